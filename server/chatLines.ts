@@ -1,5 +1,6 @@
 import type { ChatEntry } from '#protocol/records.ts'
 import type { ServerContext } from './context.ts'
+import { limits } from './limits.ts'
 import { CHAT, STRANGERS } from './store/lines.ts'
 
 /**
@@ -9,20 +10,18 @@ export function isStranger(context: ServerContext, from: string, to: string): bo
   return !context.store.lines.hasWritten(to, from) && !context.store.relations.friends(from, to)
 }
 
-const DAILY = { greetings: 3, strangers: 20 }
-
 /** Counts a greeting or an invitation to a stranger. If the day has no room for it, returns the limit that is reached. */
 export function countGreeting(
   context: ServerContext,
   from: string,
   to: string,
-): keyof typeof DAILY | undefined {
+): 'greetings' | 'strangers' | undefined {
   const { daily } = context.store
   const today = context.today()
   const greetings = daily.get(from, today, `greet ${to}`)
-  if (greetings >= DAILY.greetings) return 'greetings'
+  if (greetings >= limits.chat.greetings) return 'greetings'
   if (greetings === 0) {
-    if (daily.get(from, today, 'strangers') >= DAILY.strangers) return 'strangers'
+    if (daily.get(from, today, 'strangers') >= limits.chat.strangers) return 'strangers'
     daily.count(from, today, 'strangers')
   }
   daily.count(from, today, `greet ${to}`)

@@ -1,5 +1,6 @@
 import type { Push, UserPush } from '#protocol/push.ts'
 import type { Files } from './files.ts'
+import { limits } from './limits.ts'
 import type { Link } from './link.ts'
 import { MainThread } from './mainThread.ts'
 import { RateLimiter } from './rateLimiter.ts'
@@ -7,12 +8,9 @@ import { rateLimited } from './refusal.ts'
 import { SlowHash } from './secrets.ts'
 import type { Role, Settings } from './settings.ts'
 import type { Client } from './slowWork.ts'
-import { SHARE, StorageQuota } from './storageQuota.ts'
+import { StorageQuota } from './storageQuota.ts'
 import type { Store } from './store/index.ts'
 import { dayOf, MINUTE } from './time.ts'
-
-/** Older links that a player keeps when he opens another one of the same role. */
-const MAX_LINKS = { rooms: 60, second: 3 }
 
 /** What other roles may ask of the rooms. */
 interface RoomControl {
@@ -50,7 +48,7 @@ export class ServerContext {
   readonly #links = new Map<string, Set<Link>>()
   /** Pushes that wait until their transaction is committed and the reply is sent. */
   #outbox: { dedupeKey?: string; send: () => void }[] = []
-  readonly #pushesFrom = new RateLimiter(20, MINUTE, () => this.now())
+  readonly #pushesFrom = new RateLimiter(limits.pushes, MINUTE, () => this.now())
   /** Replies to requests that may come again while they are being worked on, by what makes them the same. */
   readonly running = new Map<string, Promise<Record<string, unknown>>>()
 
@@ -124,7 +122,7 @@ export class ServerContext {
 
   /** Refuses to start a match when the client's daily quota might not last until its end. */
   requireStorageForMatch(client: Pick<Client, 'ip' | 'player'>) {
-    if (!this.storageQuota.take(client, 0, SHARE.other)) rateLimited()
+    if (!this.storageQuota.take(client, 0, limits.storage.share.other)) rateLimited()
   }
 
   /** Counts an event for a rate limit. The count is taken back if the open transaction fails. */
@@ -152,7 +150,7 @@ export class ServerContext {
    */
   bindLink(link: Link, player: string, token: string, isSecond = false) {
     const others = this.linksOf(player).filter(other => other !== link && other.role === link.role)
-    const kept = link.role === 'room' ? MAX_LINKS.rooms : isSecond ? MAX_LINKS.second : 0
+    const kept = link.role === 'room' ? limits.olderLinks.rooms : isSecond ? limits.olderLinks.second : 0
     for (const other of others.slice(0, Math.max(0, others.length - kept))) {
       this.search.leave(other)
       this.afterCommit(() => other.close())

@@ -1,5 +1,5 @@
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
-import { rename, rm, statfs } from 'node:fs/promises'
+import { open, rename, rm, statfs } from 'node:fs/promises'
 import { join } from 'node:path'
 
 /** File names are made by the server. The pattern makes sure that nothing else becomes a path. */
@@ -30,8 +30,10 @@ export class Files {
     rm(folder, { recursive: true, force: true }).catch(() => {})
   }
 
-  /** Takes in a finished file, so that it is complete or absent. */
+  /** Takes in a finished file, so that it is complete or absent, also after a power cut. */
   async put(name: string, path: string) {
+    const file = await open(path, 'r+')
+    await file.sync().finally(() => file.close())
     await rename(path, this.#path(name))
   }
 

@@ -13,7 +13,7 @@ import { notes } from '#protocol/notes.ts'
 import { people, relations } from '#protocol/people.ts'
 import { room } from '#protocol/room.ts'
 import { story } from '#protocol/story.ts'
-import { hostOf, ipOf } from './addresses.ts'
+import { ipOf } from './addresses.ts'
 import { addBots } from './bots.ts'
 import { ServerContext } from './context.ts'
 import { Files } from './files.ts'
@@ -79,18 +79,7 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
       context.mainThread.share(addressOf(request), () => web.answer(request, response)),
 
     onLink(socket, request, role, byPath) {
-      // Only the first one counts.
-      const languages = String(request.headers['accept-language'] ?? '').slice(0, 12)
-      const link = new Link(
-        socket,
-        request.socket,
-        role,
-        hostOf(request)!,
-        byPath,
-        addressOf(request),
-        languages,
-        context,
-      )
+      const link = new Link(socket, request, role, byPath, addressOf(request), context)
       const known = requests[role]
       link.onFrame = known
         ? fields => handleRequest(context, known, link, fields)

@@ -1,8 +1,10 @@
+import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { WebSocket } from 'ws'
 import { decodeFrame, type Field, MAX_BINARY_FRAME, MAX_TEXT_FRAME } from '#protocol/frame.ts'
+import { hostOf } from './addresses.ts'
 import type { ServerContext } from './context.ts'
-import { LINK } from './limits.ts'
+import { limits } from './limits.ts'
 import type { Role } from './settings.ts'
 
 /** Longest turn of one link, ms. Then other links of the same address have theirs. */
@@ -37,22 +39,28 @@ export class Link {
   #hasClosed = false
   /** The server has ended the link: whatever the client still sends is ignored. */
   #isRefused = false
-  #tokens = LINK.burst
+  #tokens = limits.link.burst
   #refillTime: number
+
+  /** Host name, and port where there is one, by which the client got here. */
+  readonly host: string
+  /** The first language of the browser, and perhaps more. */
+  readonly languages: string
+  /** The connection below the socket. */
+  readonly #stream: Duplex
 
   constructor(
     readonly socket: WebSocket,
-    /** The connection below it. */
-    readonly stream: Duplex,
+    request: IncomingMessage,
     readonly role: Role,
-    /** Host name, and port where there is one, by which the client got here. */
-    readonly host: string,
     /** Whether the role stood in the address's path. */
     readonly byPath: boolean,
     readonly ip: string,
-    readonly languages: string,
     readonly server: Pick<ServerContext, 'now' | 'mainThread'>,
   ) {
+    this.host = hostOf(request) ?? ''
+    this.languages = String(request.headers['accept-language'] ?? '').slice(0, 12)
+    this.#stream = request.socket
     this.#refillTime = server.now()
     const { ping, timeout } = heartbeat(role)
     const pings = setInterval(() => socket.ping(), ping)
@@ -77,9 +85,10 @@ export class Link {
     this.sendText(JSON.stringify(fields))
   }
 
-  sendText(text: string | Uint8Array) {
+  /** JSON that goes to several links is made once. */
+  sendText(text: string) {
     if (!this.open) return
-    if (this.socket.bufferedAmount > LINK.maxUnsent) return this.terminate()
+    if (this.socket.bufferedAmount > limits.link.maxUnsent) return this.terminate()
     this.socket.send(text, { binary: false })
   }
 
@@ -105,7 +114,7 @@ export class Link {
     if (this.#isRefused) return
     this.#queue.push(message)
     this.#queuedBytes += sizeOf(message)
-    if (this.#queuedBytes > LINK.queued) this.socket.pause()
+    if (this.#queuedBytes > limits.link.queued) this.socket.pause()
     this.#goOn()
   }
 
@@ -126,11 +135,11 @@ export class Link {
     const end = performance.now() + TURN
     let unfinished: Promise<void> | undefined
     // Messages that came together are answered together, in one write.
-    this.stream.cork()
+    this.#stream.cork()
     while (!unfinished && this.#queue.length > 0 && this.#mayHandle() && performance.now() < end)
       unfinished = this.#handle(this.#queue.shift()!)
-    this.stream.uncork()
-    if (this.socket.isPaused && this.#queuedBytes <= LINK.queued) this.socket.resume()
+    this.#stream.uncork()
+    if (this.socket.isPaused && this.#queuedBytes <= limits.link.queued) this.socket.resume()
     if (unfinished) unfinished.catch(() => this.close(1007)).then(this.#endTurn)
     else this.#endTurn()
   }
@@ -139,7 +148,7 @@ export class Link {
     const { data, isBinary } = message
     this.#queuedBytes -= sizeOf(message)
     this.#tokens--
-    const most = this.player ? (isBinary ? MAX_BINARY_FRAME : MAX_TEXT_FRAME) : LINK.anonymousMessage
+    const most = this.player ? (isBinary ? MAX_BINARY_FRAME : MAX_TEXT_FRAME) : limits.link.anonymousMessage
     if (data.length > most) {
       this.close(1009)
       return
@@ -157,13 +166,13 @@ export class Link {
    * Whether the link is within its limits. They don't matter once the client has gone, and his end must not be delayed.
    */
   #mayHandle(): boolean {
-    return this.#hasClosed || (this.socket.bufferedAmount <= LINK.unsent && this.#hasToken())
+    return this.#hasClosed || (this.socket.bufferedAmount <= limits.link.unsent && this.#hasToken())
   }
 
   #hasToken(): boolean {
     const now = this.server.now()
-    const refill = (Math.max(0, now - this.#refillTime) * LINK.rate) / 1000
-    this.#tokens = Math.min(LINK.burst, this.#tokens + refill)
+    const refill = (Math.max(0, now - this.#refillTime) * limits.link.rate) / 1000
+    this.#tokens = Math.min(limits.link.burst, this.#tokens + refill)
     this.#refillTime = now
     return this.#tokens >= 1
   }

@@ -17,19 +17,6 @@ export class MainThread {
     else if (this.#queues.set(address, [work]).size === 1) setImmediate(this.#takeTurns)
   }
 
-  /** The same to be awaited. */
-  run<T>(address: string, work: () => T): Promise<T> {
-    return new Promise((done, failed) =>
-      this.share(address, () => {
-        try {
-          done(work())
-        } catch (error) {
-          failed(error)
-        }
-      }),
-    )
-  }
-
   readonly #takeTurns = () => {
     const end = performance.now() + TURN
     const unfinished = this.#queues.get(this.#last)

@@ -1,10 +1,11 @@
 import type { ServerContext } from './context.ts'
-import { failedLoginLimiter, RateLimiter } from './rateLimiter.ts'
+import { limits } from './limits.ts'
+import { RateLimiter } from './rateLimiter.ts'
 import { rateLimited, refuse } from './refusal.ts'
 import { constantTimeEqual, md5, randomTag, sha256 } from './secrets.ts'
 import type { Client } from './slowWork.ts'
 import type { User } from './store/users.ts'
-import { HOUR, MINUTE } from './time.ts'
+import { HOUR } from './time.ts'
 
 /**
  * Checks players' passwords. A client answers an account's `tag` and `tagTime` with a digest of the password. Only a
@@ -18,9 +19,10 @@ export class Passwords {
 
   constructor(readonly context: ServerContext) {
     const now = () => context.now()
-    this.#failures = failedLoginLimiter(now)
-    this.#failuresFrom = new RateLimiter(100, 10 * MINUTE, now)
-    this.#numbersFrom = new RateLimiter(1000, HOUR, now)
+    const { wrong, wrongFromAddress, window } = limits.password
+    this.#failures = new RateLimiter(wrong, window, now)
+    this.#failuresFrom = new RateLimiter(wrongFromAddress, window, now)
+    this.#numbersFrom = new RateLimiter(limits.phoneNumbers, HOUR, now)
   }
 
   /** The account of a login name: a user id or a bound phone number. */

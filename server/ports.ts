@@ -4,7 +4,7 @@ import type { Duplex } from 'node:stream'
 import { type ServerOptions, type WebSocket, WebSocketServer } from 'ws'
 import { MAX_TEXT_FRAME } from '#protocol/frame.ts'
 import { hostOf, household } from './addresses.ts'
-import { LINK, MAX_IDLE } from './limits.ts'
+import { limits } from './limits.ts'
 import { type Role, roles, type Settings } from './settings.ts'
 
 type LinkRole = Exclude<Role, 'web'>
@@ -21,8 +21,8 @@ const socketOptions: ServerOptions & { closeTimeout: number } = {
   noServer: true,
   clientTracking: false,
   maxPayload: MAX_TEXT_FRAME,
-  maxFragments: LINK.fragments,
-  closeTimeout: LINK.closing,
+  maxFragments: limits.link.fragments,
+  closeTimeout: limits.link.closing,
 }
 
 /** The ports on which the server listens, one for each role. The web port also takes the other roles, by their path. */
@@ -66,7 +66,7 @@ export class Ports {
       if (role === 'web') this.listeners.onRequest(request, response)
       else response.writeHead(426, { Connection: 'close' }).end()
     })
-    server.timeout = MAX_IDLE
+    server.timeout = limits.idleDownload
     // A proxy holds its clients to their number by itself.
     if (!this.settings.proxy) server.on('connection', socket => this.#count(socket))
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {

@@ -1,5 +1,3 @@
-import { MINUTE } from './time.ts'
-
 const MAX_NAMES = 10_000
 
 /** Sliding-window rate limit by key. */
@@ -41,6 +39,3 @@ export class RateLimiter {
     this.#maxNames = Math.max(MAX_NAMES, 2 * this.#times.size)
   }
 }
-
-/** Wrong passwords for one login name from one address: further ones are not even checked for a while. */
-export const failedLoginLimiter = (now: () => number) => new RateLimiter(5, 10 * MINUTE, now)

@@ -9,6 +9,7 @@ import {
   type RequestOf,
 } from '#protocol/message.ts'
 import type { ServerContext } from './context.ts'
+import { limits } from './limits.ts'
 import type { Link } from './link.ts'
 import { Refusal, refuse } from './refusal.ts'
 import { sha256 } from './secrets.ts'
@@ -43,8 +44,6 @@ export function services<T extends Messages>(messages: T, handlers: Handlers<T>)
 }
 
 const requestId = optional(text(64))
-/** No message of the game that is done only once is longer. */
-const MAX_DEDUPLICATED = 64 * 1024
 
 /** Answers a request: with exactly one reply if it has a `reqId`, else with none. */
 export function handleRequest(
@@ -67,7 +66,6 @@ export function handleRequest(
     const took = performance.now() - began
     if (reply.code !== 0 || took > 500) log(context, link, known.has(name) ? name : '?', reply.code, took)
   }
-  // No closure here may hold the record: it would stay in memory while others wait for their turn.
   const language = link.player ? undefined : clientInfo(record.clientInfo, 'clientInfo').language
   const fail = (error: unknown) => finish(errorReply(context, link, language, name, error))
 
@@ -76,59 +74,44 @@ export function handleRequest(
   // Request ids start again on each link, so a repeated request is recognised by its whole content and the login's
   // token.
   const isDeduplicated = service?.message.deduplicate && reqId !== undefined
-  if (isDeduplicated && !isJsonWithin(record, MAX_DEDUPLICATED)) return fail(new CheckError('', 'too long'))
-  const dedupeKey = isDeduplicated && sha256(`${link.token} ${JSON.stringify(record)}`)
+  if (isDeduplicated && !isJsonWithin(record, limits.deduplicated))
+    return fail(new CheckError('', 'too long'))
+  const dedupeKey = isDeduplicated ? sha256(`${link.token} ${JSON.stringify(record)}`) : ''
   const cachedReply = dedupeKey && replies.get(dedupeKey)
   if (cachedReply) return finish(cachedReply)
-  const done = (result: unknown) => {
+
+  const remember = (result: unknown) => {
     const reply = { code: 0, ...(result as object | undefined) }
     if (dedupeKey) replies.add(dedupeKey, Math.floor(context.now()), reply)
     return reply
   }
-  const remember = (value: unknown) => {
+  async function runAsync() {
+    const result = await run(service, record!, link)
     try {
-      return context.transaction(() => done(value))
+      return context.transaction(() => remember(result))
     } catch (error) {
       // The handler's changes are stored in any case, so the client gets the reply even when that could not be stored.
       context.settings.log(`a reply to ${name} was not stored: ${error}`)
-      return { code: 0, ...(value as object | undefined) }
+      return { code: 0, ...(result as object | undefined) }
     }
+  }
+
+  if (service?.isAsync) {
+    const running = context.running.get(dedupeKey) ?? runAsync()
+    if (dedupeKey) {
+      const forget = () => context.running.delete(dedupeKey)
+      context.running.set(dedupeKey, running)
+      running.then(forget, forget)
+    }
+    return running.then(finish, fail)
   }
   let reply: Record<string, unknown>
   try {
-    if (service?.isAsync) {
-      const running = dedupeKey ? context.running.get(dedupeKey) : undefined
-      // Hundreds of links may wait for the same.
-      if (running) {
-        const inTurn = (work: () => void) => context.mainThread.run(link.ip, work)
-        return running.then(
-          value => inTurn(() => finish(value)),
-          error => inTurn(() => fail(error)),
-        )
-      }
-      const result = (run(service, record, link) as Promise<unknown>).then(remember)
-      if (dedupeKey) {
-        const forget = () => context.running.delete(dedupeKey)
-        context.running.set(dedupeKey, result)
-        result.then(forget, forget)
-      }
-      return result.then(finish, fail)
-    }
-    reply = runInTransaction(context, service, record, link, done)
+    reply = context.transaction(() => remember(run(service, record, link)))
   } catch (error) {
     return fail(error)
   }
   finish(reply)
-}
-
-function runInTransaction<T>(
-  context: ServerContext,
-  service: Service | undefined,
-  record: Record<string, unknown>,
-  link: Link,
-  done: (result: unknown) => T,
-): T {
-  return context.transaction(() => done(run(service, record, link)))
 }
 
 function run(service: Service | undefined, record: Record<string, unknown>, link: Link): unknown {

@@ -1,5 +1,6 @@
 import { createHash, randomBytes, randomInt, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
+import { limits } from './limits.ts'
 import { type Client, SlowWork } from './slowWork.ts'
 
 const hex = (kind: 'md5' | 'sha256') => (text: string) => createHash(kind).update(text, 'utf8').digest('hex')
@@ -22,8 +23,8 @@ export function constantTimeEqual(a: string, b: string): boolean {
 
 /** Computes slow hashes, each of which takes a processor core and 32 MB. */
 export class SlowHash {
-  /** One at a time, for the memory. No more may wait than can finish within the login timeout. */
-  readonly #work = new SlowWork(1, 50)
+  /** One at a time, for the memory. */
+  readonly #work = new SlowWork(1, limits.password.waiting)
 
   /** Hash of a secret, as hex. The work is done in the turn of this client's address. */
   of(secret: string, salt: string, client: Client): Promise<string> {

@@ -1,4 +1,5 @@
 import type { ServerContext } from '../context.ts'
+import { limits } from '../limits.ts'
 import { RateLimiter } from '../rateLimiter.ts'
 import { randomDigits } from '../secrets.ts'
 import { DAY, MINUTE } from '../time.ts'
@@ -18,15 +19,11 @@ interface Code {
   tries: { here: number; elsewhere: number }
 }
 
-/** Codes a day for one number, for one number from one address, and for one address. */
-const MAX_PER_DAY = { number: 5, fromAddress: 3, address: 50 }
-const MAX_TRIES = 5
-
 /** Codes by text message: 6 digits for one number and one purpose, for 10 minutes and 5 tries. */
 export class SmsCodes {
   readonly #codes = new Map<string, Code>()
   readonly #minute
-  readonly #day: Record<keyof typeof MAX_PER_DAY, RateLimiter>
+  readonly #day: Record<'number' | 'fromAddress' | 'address', RateLimiter>
 
   constructor(
     readonly context: ServerContext,
@@ -36,9 +33,9 @@ export class SmsCodes {
     const limiter = (count: number, window: number) => new RateLimiter(count, window, () => context.now())
     this.#minute = limiter(1, MINUTE)
     this.#day = {
-      number: limiter(MAX_PER_DAY.number, DAY),
-      fromAddress: limiter(MAX_PER_DAY.fromAddress, DAY),
-      address: limiter(MAX_PER_DAY.address, DAY),
+      number: limiter(limits.codes.number, DAY),
+      fromAddress: limiter(limits.codes.fromAddress, DAY),
+      address: limiter(limits.codes.address, DAY),
     }
   }
 
@@ -48,7 +45,7 @@ export class SmsCodes {
     const { daily } = context.store
     // Limits count only the last digits, since the country code can be written in several ways or left out.
     const number = phone.slice(-8)
-    const limits: [RateLimiter, string][] = [
+    const counters: [RateLimiter, string][] = [
       [this.#minute, number],
       [this.#day.number, number],
       [this.#day.fromAddress, `${number} ${ip}`],
@@ -56,12 +53,12 @@ export class SmsCodes {
     ]
     if (
       context.settings.sms === 'off' ||
-      limits.some(([limiter, name]) => limiter.isLimited(name)) ||
-      daily.get(player, context.today(), 'codes') >= MAX_PER_DAY.number
+      counters.some(([limiter, name]) => limiter.isLimited(name)) ||
+      daily.get(player, context.today(), 'codes') >= limits.codes.number
     ) {
       return false
     }
-    for (const [limiter, name] of limits) context.countFor(limiter, name)
+    for (const [limiter, name] of counters) context.countFor(limiter, name)
     daily.count(player, context.today(), 'codes')
     const now = context.now()
     for (const [key, { until }] of this.#codes) if (until <= now) this.#codes.delete(key)
@@ -85,7 +82,7 @@ export class SmsCodes {
     const sent = this.#codes.get(key)
     if (!sent) return 'none'
     const place = ip === sent.ip ? 'here' : 'elsewhere'
-    if (sent.until <= this.context.now() || sent.tries[place] === MAX_TRIES) return 'expired'
+    if (sent.until <= this.context.now() || sent.tries[place] === limits.codes.tries) return 'expired'
     if (!fits(sent.code)) {
       sent.tries[place]++
       return 'wrong'

@@ -2,6 +2,7 @@ import type { match as messages } from '#protocol/match.ts'
 import type { RequestOf } from '#protocol/message.ts'
 import type { Position } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
+import { limits } from '../limits.ts'
 import type { Link } from '../link.ts'
 import { botWait, DRAW, makeMatch } from '../matches.ts'
 import { fieldOf } from '../places.ts'
@@ -10,7 +11,6 @@ import { rateLimited, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { pay } from '../rewards.ts'
 import type { Match } from '../store/matches.ts'
-import { MINUTE } from '../time.ts'
 import { playerIdOf } from '../tokens.ts'
 import { metres, positionOf } from '../views.ts'
 
@@ -25,13 +25,6 @@ const SUPPORT = 100
 const SUPPORTS_A_DAY = 3
 /** A player who has not polled for this long leaves the queue, even with an open link. */
 const POLL_TIMEOUT = 10_000
-/** Live matches that a player may be in: the one that he plays, and others that he has left and that end soon. */
-const MAX_LIVE = 3
-/**
- * Who leaves other players' matches at their start finds only bots for a while, and in the end his address too: a match that
- * the other one has entered counts for three.
- */
-const LEFT = { window: 5 * MINUTE, player: 3, address: 30 }
 
 interface QueueEntry {
   player: string
@@ -66,8 +59,8 @@ export class Search {
 
   constructor(readonly context: ServerContext) {
     context.search = this
-    const limiter = (count: number) => new RateLimiter(count, LEFT.window, () => context.now())
-    this.#leavings = { player: limiter(LEFT.player), ip: limiter(LEFT.address) }
+    const limiter = (count: number) => new RateLimiter(count, limits.leavings.window, () => context.now())
+    this.#leavings = { player: limiter(limits.leavings.player), ip: limiter(limits.leavings.address) }
   }
 
   isUntold(player: string, id: string): boolean {
@@ -88,7 +81,7 @@ export class Search {
     const { context } = this
     // A player can search from one address and have the rest of the game open at another. Both are counted.
     const addresses = new Set(context.linksOf(player).map(({ ip }) => ip))
-    for (let i = 0; i < (isEntered ? LEFT.player : 1); i++) {
+    for (let i = 0; i < (isEntered ? limits.leavings.player : 1); i++) {
       context.countFor(this.#leavings.player, player)
       for (const ip of addresses) context.countFor(this.#leavings.ip, ip)
     }
@@ -191,7 +184,7 @@ export class Search {
     const room = rooms.get(name)
     if (!room || (chip !== undefined && chip !== room.stake)) refuse(-2)
     const running = context.store.matches.running(player).filter(({ kind }) => kind === 'live')
-    if (running.length >= MAX_LIVE) rateLimited()
+    if (running.length >= limits.liveMatches) rateLimited()
     context.requireStorageForMatch(link)
     this.leave(link)
     let { chip: chips } = context.store.users.getOrThrow(player)

@@ -1,9 +1,6 @@
 import type { Move } from '#protocol/records.ts'
 import { MAX_MOVES_SIZE } from '#protocol/room.ts'
-
-const MAX_MOVES = 1000
-/** Moves come in order but for a few: each missing one is filled, and told to everybody. */
-const MAX_GAP = 20
+import { limits } from '../limits.ts'
 
 /** The moves of a live match's current round. After a restart of the server, the shooter's client sends them again. */
 export interface OpenMoves {
@@ -22,7 +19,7 @@ export const noMoves: OpenMoves = { moves: [], movesSize: 0, relayed: 0, gapSinc
 /** Stands in for a move that was refused or has not come. */
 export const noMove = (time: number): Move => ({ op: 'none', type: 'fx', time })
 
-export const mostMoves = ({ relayed }: OpenMoves) => Math.min(MAX_MOVES, relayed + MAX_GAP)
+export const mostMoves = ({ relayed }: OpenMoves) => Math.min(limits.match.moves, relayed + limits.match.gap)
 
 /** Adds a move. Returns undefined when there is no room for it. */
 export function withMove(open: OpenMoves, id: number, move: Move) {

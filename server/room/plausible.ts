@@ -100,8 +100,3 @@ export function isPlausibleEnd(
   const seat = match.users.indexOf(winner)
   return isList(scores, 2) && scores[seat] > scores[1 - seat]
 }
-
-/** Several times a very long game: a snooker frame may take 200 slow strokes. */
-export const MAX_ROUNDS = 2000
-/** States and moves as JSON, in bytes. */
-export const MAX_MATCH_SIZE = { live: 4 << 20, turn: 12 << 20, contest: 4 << 20 }

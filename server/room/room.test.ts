@@ -439,7 +439,7 @@ test('neither a match nor its open round can grow until the memory is full, or t
 
   // The rounds are too long for one reply, so the client asks for the rest.
   const all: AnyRecord[] = []
-  for (let parts = 0; all.length < 51; parts++) {
+  while (all.length < 51) {
     const { rounds } = await others.ask('GetIXOGameRound', { round: all.length, num: 1000 })
     expect(JSON.stringify(rounds).length).toBeLessThan(300_000)
     all.push(...rounds)

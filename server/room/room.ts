@@ -4,6 +4,7 @@ import type { Move, RoundEntry } from '#protocol/records.ts'
 import { enterScore } from '../contest/contest.ts'
 import { awardContest, noteStroke } from '../contest/rounds.ts'
 import type { ServerContext } from '../context.ts'
+import { limits } from '../limits.ts'
 import type { Link } from '../link.ts'
 import { DRAW, settle } from '../matches.ts'
 import { refuse } from '../refusal.ts'
@@ -13,7 +14,7 @@ import { SECOND } from '../time.ts'
 import { awardGame } from './medals.ts'
 import { notifyEnd, notifyRound } from './notices.ts'
 import { mostMoves, noMove, noMoves, type OpenMoves, withGapsFilled, withMove } from './openMoves.ts'
-import { isPlausibleMove, MAX_MATCH_SIZE, MAX_ROUNDS } from './plausible.ts'
+import { isPlausibleMove } from './plausible.ts'
 import { isPlausibleResult, type RoundEnd } from './result.ts'
 import { awaited, endTimeoutOf, maxDelay, timeoutOf, type Waiting } from './waiting.ts'
 
@@ -211,7 +212,8 @@ export class Room {
     const seat = match.users.indexOf(match.curUser)
     const growth = Buffer.byteLength(stateJson) + Buffer.byteLength(movesJson)
     const sizes = match.sizes.with(seat, match.sizes[seat] + growth)
-    const isTooLong = sizes[seat] > MAX_MATCH_SIZE[match.kind] / match.users.length || end.round >= MAX_ROUNDS
+    const isTooLong =
+      sizes[seat] > limits.match.size[match.kind] / match.users.length || end.round >= limits.match.rounds
     if (isTooLong) refuse(-6, 'implausible')
     const before = context.store.matches.stateAt(match.id, end.round)
     const elapsed = context.now() - this.#progress.lastRoundEnd

@@ -1,6 +1,7 @@
 import type { RequestOf } from '#protocol/message.ts'
 import type { room } from '#protocol/room.ts'
 import type { ServerContext } from '../context.ts'
+import { limits } from '../limits.ts'
 import type { Link } from '../link.ts'
 import { firstThatFit } from '../longLists.ts'
 import { matchRecord, maySee } from '../matches.ts'
@@ -10,9 +11,6 @@ import type { Handlers } from '../requests.ts'
 import { DAY, HOUR, SECOND } from '../time.ts'
 import { playerIdOf } from '../tokens.ts'
 import { Room } from './room.ts'
-
-/** Players and watchers of a running match: each move goes to all of them. */
-const MAX_LINKS = 100
 
 /** Every match that somebody is in, and all live ones that are being played. */
 export class Rooms {
@@ -112,7 +110,8 @@ export class Rooms {
         if (!opened) refuse(-1, 'noGame')
         const isPlayer = opened.match.users.includes(player)
         if (!isPlayer && !maySee(context, opened.match, player)) refuse(-1, 'noGame')
-        const isFull = opened.links.length >= MAX_LINKS && !opened.isOver && !opened.links.includes(link)
+        const isFull =
+          opened.links.length >= limits.match.links && !opened.isOver && !opened.links.includes(link)
         if (isFull && !isPlayer) rateLimited()
         if (link.gameId !== gameId || link.player !== player) this.leave(link)
         context.bindLink(link, player, token)

@@ -1,13 +1,11 @@
 import type { ChatEntry } from '#protocol/records.ts'
+import { limits } from '../limits.ts'
 import { firstThatFit } from '../longLists.ts'
 import type { Sql } from './sql.ts'
 
 export const CHAT = 0
 export const STRANGERS = 1
 type Log = typeof CHAT | typeof STRANGERS
-
-/** What the hourly clean-up leaves of a log: lines, and bytes of them all. */
-const MAX = { lines: 2000, size: 512 * 1024 }
 
 export interface Group {
   ssnId: string
@@ -63,8 +61,8 @@ export class ChatLogs {
       log,
       owner,
       log,
-      MAX.lines,
-      MAX.size,
+      limits.chatLog.lines,
+      limits.chatLog.size,
     )
   }
 
@@ -79,7 +77,7 @@ export class ChatLogs {
       owner,
       log,
       time,
-      MAX.lines,
+      limits.chatLog.lines,
     )
     return firstThatFit(entriesOf(rows))
   }
@@ -91,7 +89,7 @@ export class ChatLogs {
       member,
       CHAT,
       ssnId,
-      MAX.lines,
+      limits.chatLog.lines,
     )
     return firstThatFit(entriesOf(rows)).reverse()
   }

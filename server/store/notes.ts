@@ -1,13 +1,12 @@
 import type { Comment, Note } from '#protocol/records.ts'
+import { limits } from '../limits.ts'
 import type { Sql, Value } from './sql.ts'
 
 type NoteEntry = Omit<Note, 'cmnt' | 'laudnum'>
 
-/** Likes of a note that are shown and counted: to count more would take long. */
-const MAX_LAUDS = 10_000
 const select = `SELECT entry,
   (SELECT count(*) FROM comment WHERE note = note.id) AS cmnt,
-  (SELECT count(*) FROM (SELECT 1 FROM laud WHERE note = note.id LIMIT ${MAX_LAUDS})) AS laudnum FROM note`
+  (SELECT count(*) FROM (SELECT 1 FROM laud WHERE note = note.id LIMIT ${limits.lauds})) AS laudnum FROM note`
 
 const blocked = '(SELECT other FROM rel WHERE user = ? AND block = 1)'
 
@@ -121,7 +120,7 @@ export class Notes {
   /** Ids of the players who like a note, in the order of their likes. */
   lauds(note: string): string[] {
     return this.sql
-      .all<{ user: string }>(`SELECT user FROM laud WHERE note = ? ORDER BY time LIMIT ${MAX_LAUDS}`, note)
+      .all<{ user: string }>(`SELECT user FROM laud WHERE note = ? ORDER BY time LIMIT ${limits.lauds}`, note)
       .map(row => row.user)
   }
 

@@ -1,4 +1,4 @@
-import { UPLOAD } from '../limits.ts'
+import { limits } from '../limits.ts'
 
 /** Largest number of chunks in a file that are read. A recording has only a few. */
 const MAX_PARTS = 100
@@ -23,7 +23,7 @@ export function storedClip(file: Buffer): Uint8Array[] | undefined {
       const frame = 2 * format.channels
       // If a recording was interrupted, its header may name a length that the file does not have.
       const size = Math.floor(Math.min(length, file.length - body) / frame) * frame
-      if (size === 0 || size > UPLOAD.clipSeconds * format.rate * frame) return undefined
+      if (size === 0 || size > limits.upload.clipSeconds * format.rate * frame) return undefined
       return [clipHeader(format.channels, format.rate, size), file.subarray(body, body + size)]
     }
     at = body + length + (length % 2)

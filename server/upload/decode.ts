@@ -4,7 +4,7 @@
  */
 import { constants, setPriority } from 'node:os'
 import sharp from 'sharp'
-import { DECODING } from '../limits.ts'
+import { limits } from '../limits.ts'
 import { copies, MAX_SIDE, type PictureKind } from './pictures.ts'
 
 /** Turns a picture upright on a white background, and encodes it again, so that no metadata is left. */
@@ -12,7 +12,7 @@ async function decode(kind: PictureKind, upload: string, target: string) {
   sharp.block({ operation: ['VipsForeignLoad'] })
   const formats = ['Jpeg', 'Png', 'Webp', 'Nsgif']
   sharp.unblock({ operation: formats.map(format => `VipsForeignLoad${format}`) })
-  const { data, info } = await sharp(upload, { limitInputPixels: DECODING.pixels, failOn: 'error' })
+  const { data, info } = await sharp(upload, { limitInputPixels: limits.decoding.pixels, failOn: 'error' })
     .rotate()
     .flatten({ background: 'white' })
     .resize({ width: MAX_SIDE, height: MAX_SIDE, fit: 'inside', withoutEnlargement: true })
@@ -30,7 +30,7 @@ async function decode(kind: PictureKind, upload: string, target: string) {
 setPriority(constants.priority.PRIORITY_BELOW_NORMAL)
 // Kills the process when it takes too much memory. A normal exit would first wait until the picture is decoded.
 setInterval(() => {
-  if (process.memoryUsage.rss() > DECODING.memory) process.kill(process.pid, 'SIGKILL')
+  if (process.memoryUsage.rss() > limits.decoding.memory) process.kill(process.pid, 'SIGKILL')
 }, 10)
 const [kind, upload, target] = process.argv.slice(1)
 decode(kind as PictureKind, upload, target).then(

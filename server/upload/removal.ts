@@ -5,7 +5,7 @@ import { endingsOf, type PictureKind } from './pictures.ts'
 async function removeUpload(context: ServerContext, name: string) {
   const kind = name.split('/')[0] as PictureKind | 'wav'
   await Promise.all(endingsOf(kind).map(ending => context.files.delete(name + ending)))
-  await context.mainThread.run('', () => context.transaction(() => context.store.files.delete(name)))
+  context.transaction(() => context.store.files.delete(name))
 }
 
 /** Deletes pictures of a player that are no longer shown in his profile or in a note. */

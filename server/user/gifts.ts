@@ -3,14 +3,13 @@ import type { Gift, Reward } from '#protocol/records.ts'
 import { signInDays, signInMonth } from '#protocol/rewards.ts'
 import { writeNotice } from '../chatLines.ts'
 import type { ServerContext } from '../context.ts'
+import { limits } from '../limits.ts'
 import { awardOnce } from '../medals.ts'
 import { refuse, unsupported } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { countGemsFromPlayers, GIFT, give, pay } from '../rewards.ts'
 import type { SignIns, StoredQuest, User } from '../store/users.ts'
 import { daysBetween, HOUR, MINUTE } from '../time.ts'
-
-const MAX_SENT_PER_DAY = 10
 
 /** Stands in everybody's list and leads to the calendar. */
 const signInEntry: Gift = {
@@ -69,7 +68,7 @@ export function giftBox(context: ServerContext): Handlers<typeof giftMessages> {
       const num = rewards.length === 1 && rewards[0].type === 'gem' ? rewards[0].num : 0
       if (!Number.isInteger(num) || num < 1 || num > 10) refuse(-8)
       if (from.guest || receiver.bot || relations.blocks(to, player)) refuse(-6)
-      if (daily.get(player, context.today(), 'gifts') >= MAX_SENT_PER_DAY) refuse(-4, 'rateLimited')
+      if (daily.get(player, context.today(), 'gifts') >= limits.giftsADay) refuse(-4, 'rateLimited')
       if (from.gem < num) refuse(-7, 'gems')
       if (countGemsFromPlayers(context, to, num) < num) refuse(-4, 'rateLimited')
       daily.count(player, context.today(), 'gifts')

@@ -1,12 +1,11 @@
 import type { relations as messages } from '#protocol/people.ts'
 import type { ServerContext } from '../context.ts'
+import { limits } from '../limits.ts'
 import { maySee } from '../matches.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { GIFT, giveOnce } from '../rewards.ts'
 import { dropInvites } from './lobby.ts'
-
-const MAX = { likes: 1000, fans: 10_000, blocked: 500 }
 
 /** Following, friends and blocked players. */
 export function friendships(context: ServerContext): Handlers<typeof messages> {
@@ -43,8 +42,8 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
       target(player, targetId)
       if (relations.blocks(targetId, player)) refuse(-5, 'noUser')
       if (relations.follows(player, targetId)) refuse(-6)
-      if (relations.likeCount(player) >= MAX.likes) refuse(-7)
-      if (relations.fanCount(targetId) >= MAX.fans) refuse(-8)
+      if (relations.likeCount(player) >= limits.relations.likes) refuse(-7)
+      if (relations.fanCount(targetId) >= limits.relations.fans) refuse(-8)
       relations.setLike(player, targetId, 1)
       if (relations.follows(targetId, player)) {
         for (const id of [player, targetId]) giveOnce(context, id, GIFT.firstFriend)
@@ -67,7 +66,7 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
     AddBlock({ targetId, time }, { player }) {
       target(player, targetId)
       if (relations.blocks(player, targetId)) refuse(-6)
-      if (relations.blockCount(player) >= MAX.blocked) refuse(-7)
+      if (relations.blockCount(player) >= limits.relations.blocked) refuse(-7)
       const [follows, isFollowed] = [relations.follows(player, targetId), relations.follows(targetId, player)]
       if (follows) relations.setLike(player, targetId, 0)
       if (isFollowed) relations.setLike(targetId, player, 0)
