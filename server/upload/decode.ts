@@ -28,9 +28,12 @@ async function decode(kind: PictureKind, upload: string, target: string) {
 }
 
 setPriority(constants.priority.PRIORITY_BELOW_NORMAL)
-// Kills the process when it takes too much memory. A normal exit would first wait until the picture is decoded.
+// Kills the process when it takes too much. A normal exit would first wait until the picture is decoded.
 setInterval(() => {
-  if (process.memoryUsage.rss() > limits.decoding.memory) process.kill(process.pid, 'SIGKILL')
+  const { user, system } = process.cpuUsage()
+  const { cpuTime, memory } = limits.decoding
+  if ((user + system) / 1000 > cpuTime || process.memoryUsage.rss() > memory)
+    process.kill(process.pid, 'SIGKILL')
 }, 10)
 const [kind, upload, target] = process.argv.slice(1)
 decode(kind as PictureKind, upload, target).then(

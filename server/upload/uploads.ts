@@ -75,7 +75,7 @@ async function writePictures(kind: PictureKind, from: string, to: string) {
   const script = ['--require', 'tsx/cjs', '--eval', 'require("./decode.ts")']
   await promisify(execFile)(process.execPath, [...script, kind, from, to], {
     cwd: import.meta.dirname,
-    timeout: limits.decoding.time,
+    timeout: limits.upload.time,
     killSignal: 'SIGKILL',
   }).catch(({ stderr, signal }) => {
     throw new Error(`no picture: ${stderr.trim() || signal}`)
