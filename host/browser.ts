@@ -114,7 +114,11 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     Object.entries(options.scripts).map(([path, get]) => [path, () => loadCode(path, get)]),
   )
   // Load errors are reported when the scripts run.
-  for (const path of first?.scripts ?? []) scripts[path]?.().catch(() => {})
+  const code = [painterModule, ...(first?.scripts ?? []).map(path => scripts[path]?.())]
+  Promise.all(code).then(
+    () => performance.mark('code'),
+    () => {},
+  )
   for (const address of first?.lettering?.[browserLanguage()] ?? []) pictures.prefetch(address)
   for (const address of first?.pictures ?? []) pictures.prefetch(address)
   await disk.open()
