@@ -1,6 +1,6 @@
 import type { Downloads } from './services/downloads.ts'
 
-/** The files of each part of the code that is loaded when it is needed. */
+/** The files of each part of the code that is loaded when it is needed: of scripts by path, of others by their chunk's name. */
 export type CodeFiles = Readonly<Record<string, readonly string[]>>
 
 /** Fetches one of these parts: its name in `CodeFiles`, and its import. */

@@ -12,7 +12,7 @@ export function lazyTracker(
   let tracker: ARTracker | null = null
   let loading = true
   let started = false
-  loadCode('tracker', () => import('./tracker.browser.ts'))
+  loadCode('tracker.browser', () => import('./tracker.browser.ts'))
     .then(({ BrowserTracker }) => {
       tracker = new BrowserTracker(canvas, log)
       if (started) tracker.start()
