@@ -46,7 +46,7 @@ function startWorker(open: typeof stages) {
   worker.on('message', ({ line }: { line?: Line | null }) => {
     if (stage) {
       const result = line
-        ? `${line.strokes.length} strokes${line.flaw ? `, flaw: ${line.flaw}` : ''}`
+        ? `${line.strokes.length} strokes${line.flaw ? `, but with a flaw (${line.flaw}): change the stage, and solve again` : ''}`
         : 'NO LINE'
       console.log(`${stage.campaign} ${stage.code}: ${result}`)
       if (line) storeLine(stage.campaign, stage.code, line)
