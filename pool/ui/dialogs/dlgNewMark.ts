@@ -9,7 +9,7 @@ import { useDecal } from './useDecal.ts'
 
 /** Ticks until the new decal can be taken. */
 const REVEAL_TICKS = 80
-/** How often a decal that must wait looks whether it may show, ms. */
+/** Time after which a decal that must wait tries again, ms. */
 const RETRY = 500
 
 const fade = (id: string, more: object): AnimationDesc => ({
@@ -97,7 +97,10 @@ class dlgNewMark extends Dialog implements DialogState {
     })
   }
 
-  /** Over a running match it would cost a turn, and over a dialog that dialog's answer. */
+  /**
+   * True while the decal must wait: during a match it would cost the player a turn, and it would close an open dialog
+   * without an answer.
+   */
   get #mustWait() {
     const { curPmt, stack, uiPoolStart } = this.appEnv
     const isPlaying = stack.frames.some(frame => frame instanceof uiPadFrmIxo)

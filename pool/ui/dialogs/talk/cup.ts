@@ -5,7 +5,7 @@ import { PZGM } from '../../css/style.ts'
 
 export type Outcome = 'win' | 'lose' | 'draw' | 'hiscore'
 
-/** Traditional Chinese shows the English words. */
+/** The video of a result. All languages but simplified Chinese have the one with English words. */
 export const cupVideo = (outcome: Outcome, { lan }: Pick<CssLib, 'lan'>) =>
   `ixo/Pool/video/${outcome}${lan === 'CN' ? '' : '_en'}.mp4`
 

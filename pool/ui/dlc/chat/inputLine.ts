@@ -7,14 +7,14 @@ import { MorePanel, PANEL_H } from './morePanel.ts'
 import type { uiChat } from './uiChat.ts'
 
 const FIELD_X = 105
-/** Around the field, and around the text in it. */
+/** Space around the text field; `PADDING` is the space around the text in it. */
 const MARGIN = 22
 const PADDING = 16
-/** Heights of the text; a longer one scrolls inside its field. */
+/** Least height of the text. One that is higher than `MAX_TEXT_H` scrolls inside its field. */
 const MIN_TEXT_H = 44
 const MAX_TEXT_H = 330
 const LIFT_TICKS = 10
-/** Keyboard kinds. */
+/** Kinds of the on-screen keyboard. */
 const TEXT = 0
 const EMOJI = 1
 const SEND_KEY = 3
@@ -167,7 +167,7 @@ export class InputLine {
     this.#showPanel(true)
     this.#panel.showPage('games', 1)
   }
-  /** A strip above the line, until it is tapped. */
+  /** Shows a strip above the line until it is tapped. */
   showNote(text: string) {
     const { appEnv } = this.ui
     const { h, at } = paragraph(appEnv, 'TxtNote', text, appEnv.cssLib.scrW - 30, { size: 22 })

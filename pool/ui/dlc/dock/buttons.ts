@@ -10,7 +10,7 @@ export interface DockButton extends Key {
   tag: ModeTag | ''
   tabIdx: number
   isLit: boolean
-  /** Red dot beside a tab's button; those of modes have none. */
+  /** Red dot beside a tab's button. Buttons of modes have none. */
   hotPoint?: Item
   tabDown(): void
   tabUp(): void
@@ -19,7 +19,7 @@ export interface DockButton extends Key {
 /** What the buttons need of their dock. */
 export interface DockBar {
   OnTabCheck(button: DockButton, tag: ModeTag | ''): void
-  /** The highlight moves to this button. */
+  /** Moves the highlight to this button. */
   highlight(button: DockButton): void
   updateHotPointPos(): void
 }
@@ -30,7 +30,7 @@ interface ButtonVO {
   caption: '闯关游戏' | '快速练习' | '好友' | '在线游戏' | '大奖赛' | '互动' | '我'
   tag: ModeTag | ''
 }
-/** From left to right. */
+/** The buttons of the bar, from left to right. */
 export const BUTTONS: readonly ButtonVO[] = [
   { id: 'BtnArcade', icon: 'arcade', caption: '闯关游戏', tag: 'Puzzle' },
   { id: 'BtnQuick', icon: 'quick', caption: '快速练习', tag: 'Quick' },
