@@ -21,6 +21,18 @@ export const HINT: Color = [0.48, 0.42, 0.36, 1]
 /** Colour that dims the page behind a dialog. */
 export const DIM_COLOR: Color = [0, 0, 0, 0.5]
 
+/** Easing curves of fades and moves. Those without one ease out. */
+export const EASE = {
+  linear: 0,
+  out: 1,
+  in: 2,
+  /** Even speed until the last five ticks, which brake. */
+  brake: 3,
+  /** Goes a little too far and comes back. */
+  overshoot: 5,
+  inOut: 7,
+} as const
+
 /** The rounded font, for names, numbers and titles in every language. */
 export const ROUND_FONT = 'c3'
 

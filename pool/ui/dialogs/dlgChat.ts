@@ -4,7 +4,7 @@ import type { ChatEntry } from '#protocol/records.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
 import type { ShownUser, UserBox } from '../css/boxes.ts'
-import { WHITE } from '../css/style.ts'
+import { EASE, WHITE } from '../css/style.ts'
 import { Dialog } from './dialog.ts'
 
 type ChatLine = Pick<ChatEntry, 'fm' | 'type' | 'text'>
@@ -108,7 +108,7 @@ class dlgChat extends Dialog implements DialogState {
   }
 
   showChat(user: ShownUser, text: string) {
-    this.uiBox.requireAni(0).fadeIn(10, 0)
+    this.uiBox.requireAni(0).fadeIn(10, EASE.linear)
     this.#showUser(user)
     this.uiBox.requireItem('TxtInfo').setText(text)
     this.form.clearTimeout(this.stayTimer)
@@ -117,7 +117,7 @@ class dlgChat extends Dialog implements DialogState {
   hideChat() {
     this.#follow(null)
     this.stayTimer = null
-    this.uiBox.requireAni(0).fadeOut(10, 0)
+    this.uiBox.requireAni(0).fadeOut(10, EASE.linear)
   }
 }
 

@@ -3,6 +3,7 @@ import { isGone } from '../../data/hub/data_viewhub.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { Answered, DialogState, PromptDialog } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
+import { EASE } from '../css/style.ts'
 import { Dialog } from './dialog.ts'
 
 /** Ticks from the tap that closes a dialog to its answer. */
@@ -73,9 +74,9 @@ export abstract class Popup<A extends unknown[], V extends Answered<A>>
     )
   }
   protected fadeIn() {
-    this.fade.fadeIn(0, 5)
+    this.fade.fadeIn(0, EASE.overshoot)
   }
   protected fadeOut() {
-    this.fade.fadeOut(CLOSE_TICKS, 1)
+    this.fade.fadeOut(CLOSE_TICKS)
   }
 }

@@ -33,6 +33,6 @@ export abstract class TitledTabs<V extends object = object> extends uiPadUITabGr
   override setCurTab(index: number) {
     super.setCurTab(index)
     const { boxHot } = this.uiBox.requireItem<TabBar>('TitleBox')
-    boxHot.adMove.startAniEx([this.#tabW * index, 0], 1, 1, 10, 1)
+    boxHot.adMove.startAniEx([this.#tabW * index, 0], 1, 1, 10)
   }
 }

@@ -1,5 +1,6 @@
 import type { Animation, AnimationDesc, Item, ItemDesc, TextureBox, Vec } from '#host/hud/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
+import { EASE } from '../css/style.ts'
 import type { uiPadUI } from './uiPadUI.ts'
 
 /** Order of a frame that is not on the stack. The other orders say how much of a frame can be seen. */
@@ -21,8 +22,7 @@ type FramePhase = 'free' | 'entering' | 'settled' | 'dragged' | 'returning' | 'l
 
 export type FrameClass = new (appEnv: AppEnv) => uiPadFrm
 
-/** Curve and length of all frame movements: even, braking over the last ticks. */
-const SLIDE = 3
+/** Ticks that a frame's movements take. */
 const SLIDE_TICKS = 10
 
 /** Carries one screen on the stack, moves it in and out, and tells it when it is seen. Frames are pooled. */
@@ -112,7 +112,7 @@ export abstract class uiPadFrm {
     const { mover } = this
     if (this.#slide?.owner !== mover) this.#slide?.stop()
     this.#slide = mover.requireAni(0)
-    this.#slide.startAniEx(pos, 1, alpha, ticks, SLIDE)
+    this.#slide.startAniEx(pos, 1, alpha, ticks, EASE.brake)
   }
   /** Describes the animation of `mover`. */
   protected movement(): AnimationDesc {

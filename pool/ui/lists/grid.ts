@@ -24,7 +24,7 @@ export const gridRows = (cells: readonly ItemDesc[], columns: number, w: number,
           },
         ],
         OnCreate(this: Item) {
-          this.fadeIn(FADE_TICKS, 1)
+          this.fadeIn(FADE_TICKS)
         },
       }),
     ),

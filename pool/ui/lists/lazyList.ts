@@ -55,7 +55,7 @@ export class LazyList<T> {
         if (!gap || i < at) return
         slot.setPos([0, this.#top(i) + gap])
       }
-      slot.requireAni(0).startAniEx([0, this.#top(i)], 1, 1, SHIFT_TICKS, 1)
+      slot.requireAni(0).startAniEx([0, this.#top(i)], 1, 1, SHIFT_TICKS)
     })
   }
   #slideOff(entry: T) {
@@ -65,7 +65,7 @@ export class LazyList<T> {
     slot.setUIEvent(0)
     const ani = slot.requireAni(0)
     ani.OnAniDone = () => this.#body.removeChild(slot)
-    ani.startAniEx([-this.box.getW(), slot.getPos()[1] ?? 0], 1, 0, SHIFT_TICKS, 1)
+    ani.startAniEx([-this.box.getW(), slot.getPos()[1] ?? 0], 1, 0, SHIFT_TICKS)
   }
   /**
    * Replaces the entries when rows were added at the top or have changed their height. The list's end stays in its

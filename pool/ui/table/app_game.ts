@@ -6,6 +6,7 @@ import { fastDevice, usesCubeMap } from '../../ixo/Pool/game/scenes/device.ts'
 import { cloths } from '../../ixo/Pool/game/scenes/parts.ts'
 import { sessionOf, tabDecalOf } from '../../ixo/Pool/game/screen.ts'
 import type { AppEnv } from '../app/app_env.ts'
+import { EASE } from '../css/style.ts'
 import { Layout, type ShowVO } from './layout.ts'
 import { Orbit } from './orbit.ts'
 
@@ -233,7 +234,7 @@ export class AppGameFrm {
 
   #fadeIn(ticks: number) {
     this.#fading = true
-    this.gameHud.fadeIn(ticks, 1)
+    this.gameHud.fadeIn(ticks)
     this.#updateFreeze()
   }
   #faded(show: 0 | 1) {
@@ -265,8 +266,8 @@ export class AppGameFrm {
       .getLayer('3DScene')
       .getSunLight()
       .setPower(on ? DIM : 1)
-    if (on) this.#mask.fadeIn(0, 7)
-    else this.#mask.fadeOut(0, 7)
+    if (on) this.#mask.fadeIn(0, EASE.inOut)
+    else this.#mask.fadeOut(0, EASE.inOut)
     form.clearTimeout(this.#dimTimer)
     this.#dimTimer = on ? form.setFrameout(DIM_TICKS, this.#dimmed, this) : 0
     this.#updateFreeze()

@@ -26,7 +26,7 @@ export const glowLayout = (id: string, size: number): ItemDesc => ({
 })
 /** `speed`: radians a tick. */
 export function spinGlow(glow: Item, speed: number) {
-  glow.requireAni(1).fadeIn(20, 1)
+  glow.requireAni(1).fadeIn(20)
   glow.requireAni(0).startAni(2, [0, 0, speed], 0)
 }
 

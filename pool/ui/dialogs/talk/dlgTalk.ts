@@ -5,6 +5,7 @@ import { textIn } from '#pool/txt/language.ts'
 import type { Answered, PromptDialog } from '../../app/prompt/prompt.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import type { AskButton } from '../../css/buttons.ts'
+import { EASE } from '../../css/style.ts'
 import { CLOSE_TICKS, Popup } from '../popup.ts'
 import { cupVideo, spinGlow } from './cup.ts'
 import { scoreRows } from './scores.ts'
@@ -67,14 +68,14 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
     this.fade.OnFadeDone = shown => {
       if (shown) this.#startTalk()
     }
-    this.fade.fadeIn(20, 0)
-    this.uiBox.requireItem('Talk').requireAni(0).fadeIn(23, 0)
+    this.fade.fadeIn(20, EASE.linear)
+    this.uiBox.requireItem('Talk').requireAni(0).fadeIn(23, EASE.linear)
   }
   protected override fadeOut() {
-    this.fade.fadeOut(CLOSE_TICKS, 1)
-    this.uiBox.requireItem('Talk').requireAni(0).fadeOut(23, 0)
+    this.fade.fadeOut(CLOSE_TICKS)
+    this.uiBox.requireItem('Talk').requireAni(0).fadeOut(23, EASE.linear)
     const ranks = this.uiBox.requireItem('HudRank')
-    if (ranks.getDisplay()) ranks.requireAni(0).fadeOut(10, 0)
+    if (ranks.getDisplay()) ranks.requireAni(0).fadeOut(10, EASE.linear)
     this.#dropResult()
   }
   #dropResult() {
@@ -160,7 +161,7 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
       for (const i of [1, 2, 3]) {
         const star = panel.requireItem(`Star${i}`)
         if (i > 1 && !starVO[i - 2]) star.setShader('shader://ImageGray')
-        star.requireAni(0).fadeIn(0, 5)
+        star.requireAni(0).fadeIn(0, EASE.overshoot)
       }
     }
     video.onVideoPlayDone = () => {
@@ -183,8 +184,8 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
   addBages() {
     const { bages, ixo, btn1, btn2 } = this.dlgVO
     this.needAddBages = 0
-    if (btn1) this.uiBox.requireItem<AskButton>('Btn1').adFade.fadeIn(0, 5)
-    if (btn2) this.uiBox.requireItem<AskButton>('Btn2').adFade.fadeIn(0, 5)
+    if (btn1) this.uiBox.requireItem<AskButton>('Btn1').adFade.fadeIn(0, EASE.overshoot)
+    if (btn2) this.uiBox.requireItem<AskButton>('Btn2').adFade.fadeIn(0, EASE.overshoot)
     if (!bages) return
     this.page.tqz.DBOut(`Will add bages: ${this.page.tqz.toJSON(bages)}`)
     ixo?.utBages.addBages(this.uiBox.requireItem('BoxBage'), bages)
@@ -209,7 +210,7 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
     list.setTopSpace(30, 0)
     list.setH(scrH - top - this.uiBox.requireItem('BoxTalk').getH() - topGap - 10)
     list.setPos([scrW - RANKS_W, top + topGap - 10 + uiTopGap])
-    list.requireAni(0).fadeIn(10, 1)
+    list.requireAni(0).fadeIn(10)
   }
 
   closeDlg(result: TalkResult) {

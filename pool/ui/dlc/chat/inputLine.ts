@@ -182,13 +182,13 @@ export class InputLine {
       obj: { type: 'box', color: [0.2, 0.18, 0.16, 0.85] },
       anis: [{ type: 'std', play_mode: 1, fade_alpha: 0 }],
       children: [at(15, 10)],
-      ...onTap(() => strip.fadeOut(20, 1)),
+      ...onTap(() => strip.fadeOut(20)),
     })
-    strip.fadeIn(10, 1)
+    strip.fadeIn(10)
   }
   /** Uncalled. */
   hideNote() {
-    this.#bar.findItemById('NoteBar')?.fadeOut(10, 1)
+    this.#bar.findItemById('NoteBar')?.fadeOut(10)
   }
 
   #send() {
@@ -230,7 +230,7 @@ export class InputLine {
     this.#cover.setDisplay(this.#isPanelOpen || this.#keyboardH > 0)
     const move = this.#bar.requireAni(0)
     move.stop()
-    if (ticks) move.startAniEx([0, scrH - h], 1, 1, ticks, 1)
+    if (ticks) move.startAniEx([0, scrH - h], 1, 1, ticks)
     else this.#bar.setPos([0, scrH - h])
     ui.keepFree(h)
   }

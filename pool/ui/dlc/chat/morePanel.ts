@@ -66,7 +66,7 @@ export class MorePanel {
 
   showPage(page: 'buttons' | 'games', ticks = SLIDE_TICKS) {
     const x = page === 'games' ? -this.ui.appEnv.cssLib.scrW : 0
-    this.#pages.requireAni(0).startAniEx([x, 0], 1, 1, ticks, 1)
+    this.#pages.requireAni(0).startAniEx([x, 0], 1, 1, ticks)
   }
 }
 

@@ -104,15 +104,15 @@ export function btnXSDock(dock: DockBar, css: CssLib, { id, icon, caption, tag }
       this.setUIEvent(1)
       if (!this.isLit) return
       this.isLit = false
-      face(this).startAniEx([0, 15, 0], 1, 0.75, HIGHLIGHT_TICKS, 1)
-      label(this).fadeOut(HIGHLIGHT_TICKS, 1)
+      face(this).startAniEx([0, 15, 0], 1, 0.75, HIGHLIGHT_TICKS)
+      label(this).fadeOut(HIGHLIGHT_TICKS)
     },
     tabDown(this: DockButton) {
       this.setUIEvent(0)
       if (this.isLit) return
       this.isLit = true
-      face(this).startAniEx([0, 0, 0], 1, 1, HIGHLIGHT_TICKS, 1)
-      label(this).fadeIn(HIGHLIGHT_TICKS, 1)
+      face(this).startAniEx([0, 0, 0], 1, 1, HIGHLIGHT_TICKS)
+      label(this).fadeIn(HIGHLIGHT_TICKS)
       dock.highlight(this)
     },
     setDisplayMark(this: DockButton, on: 0 | 1) {

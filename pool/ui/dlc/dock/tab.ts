@@ -37,10 +37,10 @@ export abstract class uiMainTab extends uiPadUITab {
 
   override _onTabSwitchIn(_before: uiPadUITab | null, from: number, to: number) {
     const fade = this.#fade(from < to)
-    fade.fadeIn(FADE_TICKS, 1)
+    fade.fadeIn(FADE_TICKS)
     fade.setPause(FADE_TICKS)
   }
   override _onTabSwitchOut(_next: uiPadUITab | null, from: number, to: number) {
-    this.#fade(from > to).fadeOut(FADE_TICKS, 1)
+    this.#fade(from > to).fadeOut(FADE_TICKS)
   }
 }

@@ -148,10 +148,10 @@ class uiMainDock extends uiPadUITabGrp implements DockBar {
   // ----------------------------------------------------------------------------------------------- the bar
 
   hideDock() {
-    this.#parts.dockBox.fadeOut(10, 1)
+    this.#parts.dockBox.fadeOut(10)
   }
   showDock() {
-    this.#parts.dockBox.fadeIn(10, 1)
+    this.#parts.dockBox.fadeIn(10)
   }
   moveMenuLeft() {
     this.#parts.hudList.showItem(0, 0)

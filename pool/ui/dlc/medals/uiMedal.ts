@@ -4,7 +4,7 @@ import { textIn } from '#pool/txt/language.ts'
 import type { Medals } from '#protocol/records.ts'
 import { screen } from '../../app/screens.ts'
 import { centredButton, MID, onTap } from '../../css/layers.ts'
-import { GOLD, SAND, UI, UIXS, WHITE } from '../../css/style.ts'
+import { EASE, GOLD, SAND, UI, UIXS, WHITE } from '../../css/style.ts'
 import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 import { gridRows } from '../../lists/grid.ts'
 import { NAME, textLine } from '../../lists/rowParts.ts'
@@ -53,7 +53,7 @@ class uiMedal extends uiPadUIPage<Medals> {
       display: 0,
       anis: [{ type: 'std', play_mode: 1, pos_mode: 1, fade_pos: [SLIDE.from, 0, 0], fade_alpha: 0 }],
       OnCreate(this: Item) {
-        this.fadeIn(SLIDE.ticks, 1)
+        this.fadeIn(SLIDE.ticks)
         this.requireAni(0).setPause(SLIDE.pause)
       },
       children: [
@@ -120,7 +120,7 @@ function gleam(index: number, columns: number) {
     blend_mode: 2,
     obj: { type: 'mskimg', tex_url: 'images/img_bagelit.png', msk_url: picture, tex_u, tex_uw },
     OnCreate(this: Item) {
-      this.startUVAni(tex_u, 0, tex_u - 2, 0, 1, 30, -1, GLEAM.every).setPause(pause)
+      this.startUVAni(tex_u, 0, tex_u - 2, 0, EASE.out, 30, -1, GLEAM.every).setPause(pause)
     },
   })
 }

@@ -52,11 +52,11 @@ export class uiGameList extends uiPadUITab {
   override _onTabSwitchIn(_before: uiPadUITab | null, from: number, to: number) {
     const fade = this.#fade(to > from ? SLIDE : -SLIDE)
     fade.OnFadeDone = shown => this.uiBox.setUIEvent(shown)
-    fade.fadeIn(SWITCH_TICKS, 1)
+    fade.fadeIn(SWITCH_TICKS)
     fade.setPause(SWITCH_TICKS)
   }
   override _onTabSwitchOut(_next: uiPadUITab | null, from: number, to: number) {
-    this.#fade(to > from ? -SLIDE : SLIDE).fadeOut(SWITCH_TICKS, 1)
+    this.#fade(to > from ? -SLIDE : SLIDE).fadeOut(SWITCH_TICKS)
   }
   #fade(x: number) {
     const fade = this.uiBox.requireAni(0)

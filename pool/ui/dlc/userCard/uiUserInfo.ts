@@ -140,7 +140,7 @@ export class uiUserInfo extends uiPadUIPage<CardVO> {
       invitations.map(invite => thumb([invite.frm, invite.to], invite)),
     )
     this.#state.hide()
-    for (const panel of this.#panels) panel.fadeIn(10, 1)
+    for (const panel of this.#panels) panel.fadeIn(10)
   }
   #fillStrip(id: string, items: readonly ItemDesc[]) {
     const strip = this.uiBox.requireItem<ScrollBox>(id)

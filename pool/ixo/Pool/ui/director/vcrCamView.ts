@@ -77,7 +77,7 @@ export class VCRCamView {
     hudBox.toFront()
     hudBox.setDisplay(1)
     camView.setActive(1)
-    if (item.fadeIn && item.fadeIn > 0) hudBox.fadeIn(item.fadeIn, 1)
+    if (item.fadeIn && item.fadeIn > 0) hudBox.fadeIn(item.fadeIn)
   }
   /** The camera glides to its pose, or jumps there. */
   updateCam(now = false) {

@@ -84,7 +84,7 @@ export abstract class Lesson extends AimView implements GameState<object> {
   leave() {
     const { boxCue, btnBox } = this.uiBox
     detachTable(this.ixo)
-    for (const box of [boxCue, btnBox]) if (box.getDisplay()) box.fadeOut(20, 1)
+    for (const box of [boxCue, btnBox]) if (box.getDisplay()) box.fadeOut(20)
   }
 
   /** Behind the cue ball, looking up the table. */
