@@ -63,7 +63,7 @@ function addItems(appEnv: AppEnv) {
   const { baseLayer, cssLib } = appEnv
   baseLayer.addHud({ id: 'FreeTrigger', w: 0, h: 0, display: 0, OnFree: () => release(appEnv) })
   appEnv.uiFrmBox = baseLayer.addHud({ id: 'UIFrmBox', w: 0, h: 0, ui_event: 1 })
-  // In front of the frames, below the title bar.
+  // The strip for the swipe back lies in front of the frames, below the title bar.
   appEnv.swipeBack = new SwipeBack(appEnv, cssLib.titleH + cssLib.uiTopGap + 20)
 }
 

@@ -112,7 +112,7 @@ export class Buttons extends Tabs {
       state_up: smart(...background(0), caption('TextU', 15, textStyle)),
       state_down: smart(...background(2), caption('TextD', 15, { ...textStyle, smth: 'FH+2' })),
       state_disabled: smart(
-        // As large as the pill of the other states.
+        // This background is as large as the pill of the other states.
         slices(IXOUI, 'btn_switch_bg', [50, 0, 50, 0], {
           color: disabledBackground(color),
           smtx: 5,

@@ -140,7 +140,7 @@ export class ChatHistory {
     const measured = (aspect: number) => {
       if (this.#aspects.has(line)) return
       this.#aspects.set(line, aspect)
-      // Not from within the picture's own callback, which the redraw frees.
+      // Waits for the next tick, as the redraw frees the picture that calls this.
       ui.appEnv.form.setFrameout(0, () => this.redraw(line), ui)
     }
     const contents: Record<dataChatLine['type'], () => Content> = {

@@ -155,7 +155,7 @@ export class uiChat extends uiPadUIPage {
   resend(line: dataChatLine) {
     const { appEnv, chatSsn, txt } = this
     const func = (choice: number) => {
-      // It may have turned out meanwhile that the line has arrived.
+      // The line may have arrived after all, while the question was open.
       if (!line.sendError || choice === 0) return
       if (choice === 2) chatSsn.removeChat(line)
       else if (line.type === 'photo') chatSsn.resendImageChat(line)

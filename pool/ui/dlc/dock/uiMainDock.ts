@@ -161,7 +161,7 @@ class uiMainDock extends uiPadUITabGrp implements DockBar {
   }
   highlight(button: DockButton) {
     const { hudList } = this.#parts
-    // In the middle, as far as the ends allow: so its neighbours can be reached.
+    // Brings the button to the middle, as far as the list's ends allow, so that its neighbours can be reached.
     const middle = hudList.getItemPos(BUTTONS.findIndex(({ id }) => id === button.id)) + BUTTON_W / 2
     const last = Math.min(0, hudList.getW() - hudList.getContentH())
     hudList.setShowPos(Math.min(0, Math.max(last, hudList.getW() / 2 - middle)), 0)

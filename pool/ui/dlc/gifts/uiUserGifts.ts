@@ -100,7 +100,7 @@ export class uiUserGifts extends uiPadUIPage {
     } else if (event === 'NTError') appEnv.inform(error.检查网络)
     else {
       appEnv.inform(record.info || (event === 'Failed' ? tips.领取失败 : tips.删除失败))
-      // It may have been taken on another device.
+      // The gift may have been taken on another device.
       appEnv.data.gifts.NTGetGiftsInfo()
     }
   }
