@@ -1,16 +1,18 @@
+import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { WebSocket } from 'ws'
 import { decodeFrame, type Field, MAX_BINARY_FRAME, MAX_TEXT_FRAME } from '#protocol/frame.ts'
+import { hostOf } from './addresses.ts'
 import type { ServerContext } from './context.ts'
-import { LINK } from './limits.ts'
+import { limits } from './limits.ts'
 import type { Role } from './settings.ts'
 
-/** After so long the others of its address go on, ms. */
+/** Longest turn of one link, ms. Then other links of the same address have theirs. */
 const TURN = 0.3
-/** Until a link that has to wait looks again, ms. */
+/** Delay until a link that has reached a limit is checked again, ms. */
 const RETRY = 50
 
-/** Between two pings, and until a link from which nothing comes is cut; real ms. */
+/** Interval between pings, and silence after which a link is cut. Both in real ms, even with a test's clock. */
 const heartbeat = (role: Role) =>
   role === 'room' ? { ping: 10_000, timeout: 25_000 } : { ping: 30_000, timeout: 75_000 }
 
@@ -19,47 +21,53 @@ interface Message {
   isBinary: boolean
 }
 
-/** One WebSocket of one role. Its messages are handled one after the other, in order, each in its address's turn. */
+/** A WebSocket connection to one role. Its messages are handled in order, each when its address has a turn. */
 export class Link {
-  /** The player who has logged in here; "" before. */
+  /** Id of the player who has logged in here; "" before the login. */
   player = ''
   token = ''
-  /** The match that a room link is in. */
+  /** Id of the match whose room the link is in. */
   gameId = ''
-  /** Handles one frame; a promise holds back the next one. */
+  /** Handles a frame. The next frame waits until the returned promise is settled. */
   onFrame: (fields: Field[]) => void | Promise<void> = () => {}
-  /** The link has ended, and all that came before that has been handled. */
+  /** Called when the link has ended and all earlier messages have been handled. */
   onClose = () => {}
   readonly #queue: Message[] = []
   #queuedBytes = 0
   /** A message is being handled, or waits for its turn. */
   #isBusy = false
   #hasClosed = false
-  /** Ended from here: whatever the client still sends does nothing. */
+  /** The server has ended the link: whatever the client still sends is ignored. */
   #isRefused = false
-  #tokens = LINK.burst
+  #tokens = limits.link.burst
   #refillTime: number
+
+  /** Host name, and port where there is one, by which the client got here. */
+  readonly host: string
+  /** The first language of the browser, and perhaps more. */
+  readonly languages: string
+  /** The connection below the socket. */
+  readonly #stream: Duplex
 
   constructor(
     readonly socket: WebSocket,
-    /** The connection below it. */
-    readonly stream: Duplex,
+    request: IncomingMessage,
     readonly role: Role,
-    /** Host name, and port where there is one, by which the client got here. */
-    readonly host: string,
     /** Whether the role stood in the address's path. */
     readonly byPath: boolean,
     readonly ip: string,
-    readonly languages: string,
     readonly server: Pick<ServerContext, 'now' | 'mainThread'>,
   ) {
+    this.host = hostOf(request) ?? ''
+    this.languages = String(request.headers['accept-language'] ?? '').slice(0, 12)
+    this.#stream = request.socket
     this.#refillTime = server.now()
     const { ping, timeout } = heartbeat(role)
     const pings = setInterval(() => socket.ping(), ping)
     const silence = setTimeout(() => this.terminate(), timeout)
     for (const event of ['message', 'ping', 'pong']) socket.on(event, () => silence.refresh())
     socket.on('message', (data: Buffer, isBinary) => this.#receive({ data, isBinary }))
-    // Too large or broken messages: the socket closes itself with the fitting status.
+    // On a broken or too large message, the socket closes itself with the right status.
     socket.on('error', () => this.#refuse())
     socket.on('close', () => {
       clearInterval(pings)
@@ -77,15 +85,16 @@ export class Link {
     this.sendText(JSON.stringify(fields))
   }
 
-  sendText(text: string | Uint8Array) {
+  /** JSON that goes to several links is made once. */
+  sendText(text: string) {
     if (!this.open) return
-    if (this.socket.bufferedAmount > LINK.maxUnsent) return this.terminate()
+    if (this.socket.bufferedAmount > limits.link.maxUnsent) return this.terminate()
     this.socket.send(text, { binary: false })
   }
 
   close(status = 1000) {
     this.#refuse()
-    // A paused socket would never read the client's answer.
+    // A paused socket would never read the client's close frame.
     this.socket.resume()
     this.socket.close(status)
   }
@@ -105,7 +114,7 @@ export class Link {
     if (this.#isRefused) return
     this.#queue.push(message)
     this.#queuedBytes += sizeOf(message)
-    if (this.#queuedBytes > LINK.queued) this.socket.pause()
+    if (this.#queuedBytes > limits.link.queued) this.socket.pause()
     this.#goOn()
   }
 
@@ -126,11 +135,11 @@ export class Link {
     const end = performance.now() + TURN
     let unfinished: Promise<void> | undefined
     // Messages that came together are answered together, in one write.
-    this.stream.cork()
+    this.#stream.cork()
     while (!unfinished && this.#queue.length > 0 && this.#mayHandle() && performance.now() < end)
       unfinished = this.#handle(this.#queue.shift()!)
-    this.stream.uncork()
-    if (this.socket.isPaused && this.#queuedBytes <= LINK.queued) this.socket.resume()
+    this.#stream.uncork()
+    if (this.socket.isPaused && this.#queuedBytes <= limits.link.queued) this.socket.resume()
     if (unfinished) unfinished.catch(() => this.close(1007)).then(this.#endTurn)
     else this.#endTurn()
   }
@@ -139,7 +148,7 @@ export class Link {
     const { data, isBinary } = message
     this.#queuedBytes -= sizeOf(message)
     this.#tokens--
-    const most = this.player ? (isBinary ? MAX_BINARY_FRAME : MAX_TEXT_FRAME) : LINK.anonymousMessage
+    const most = this.player ? (isBinary ? MAX_BINARY_FRAME : MAX_TEXT_FRAME) : limits.link.anonymousMessage
     if (data.length > most) {
       this.close(1009)
       return
@@ -153,19 +162,21 @@ export class Link {
     }
   }
 
-  /** Whoever has gone has no more to fetch, and nobody shall wait for his end. */
+  /**
+   * Whether the link is within its limits. They don't matter once the client has gone, and his end must not be delayed.
+   */
   #mayHandle(): boolean {
-    return this.#hasClosed || (this.socket.bufferedAmount <= LINK.unsent && this.#hasToken())
+    return this.#hasClosed || (this.socket.bufferedAmount <= limits.link.unsent && this.#hasToken())
   }
 
   #hasToken(): boolean {
     const now = this.server.now()
-    const refill = (Math.max(0, now - this.#refillTime) * LINK.rate) / 1000
-    this.#tokens = Math.min(LINK.burst, this.#tokens + refill)
+    const refill = (Math.max(0, now - this.#refillTime) * limits.link.rate) / 1000
+    this.#tokens = Math.min(limits.link.burst, this.#tokens + refill)
     this.#refillTime = now
     return this.#tokens >= 1
   }
 }
 
-/** Small messages take more memory than their bytes. */
+/** Estimated memory of a waiting message. Even a small one takes more than its bytes. */
 const sizeOf = ({ data }: Message) => data.length + 100

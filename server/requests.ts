@@ -9,18 +9,19 @@ import {
   type RequestOf,
 } from '#protocol/message.ts'
 import type { ServerContext } from './context.ts'
+import { limits } from './limits.ts'
 import type { Link } from './link.ts'
 import { Refusal, refuse } from './refusal.ts'
 import { sha256 } from './secrets.ts'
 import { textFor } from './texts.ts'
 
-/** What a handler gives for success: the reply's fields, and a `code` where it is not 0. */
+/** What a handler returns for success: the fields of the reply, and `code` if it is not 0. */
 // biome-ignore lint/suspicious/noConfusingVoidType: handlers of replies without fields return nothing
 type HandlerResult<M> = (Reply<M> & { code?: number }) | (object extends Reply<M> ? void : never)
 
 /**
- * Handles a message inside one transaction and refuses by throwing. An asynchronous handler has no
- * transaction around it: it makes its changes in a `transaction` of its own.
+ * Handles a message and refuses by throwing. It runs inside one transaction, unless it is asynchronous: then it makes
+ * its changes in a `transaction` of its own.
  */
 type Handler<M> = (request: RequestOf<M>, link: Link) => HandlerResult<M> | Promise<HandlerResult<M>>
 export type Handlers<T extends Messages> = { [K in keyof T]: Handler<T[K]> }
@@ -33,7 +34,7 @@ interface Service {
 const AsyncFunction = (async () => {}).constructor
 export type Services = Map<string, Service>
 
-/** One group of messages with a handler for each. */
+/** Combines a group of messages with their handlers. */
 export function services<T extends Messages>(messages: T, handlers: Handlers<T>): [string, Service][] {
   return Object.keys(messages).map(name => {
     const handle = handlers[name] as unknown as Service['handle']
@@ -43,10 +44,8 @@ export function services<T extends Messages>(messages: T, handlers: Handlers<T>)
 }
 
 const requestId = optional(text(64))
-/** No message of the game that is done only once is longer. */
-const MAX_DEDUPLICATED = 64 * 1024
 
-/** Answers the requests of one link: exactly one reply to each message with a `reqId`, none to others. */
+/** Answers a request: with exactly one reply if it has a `reqId`, else with none. */
 export function handleRequest(
   context: ServerContext,
   known: Services,
@@ -67,67 +66,52 @@ export function handleRequest(
     const took = performance.now() - began
     if (reply.code !== 0 || took > 500) log(context, link, known.has(name) ? name : '?', reply.code, took)
   }
-  // No closure here may hold the record: it would stay in memory while others wait for their turn.
   const language = link.player ? undefined : clientInfo(record.clientInfo, 'clientInfo').language
   const fail = (error: unknown) => finish(errorReply(context, link, language, name, error))
 
   const service = known.get(name)
   const { replies } = context.store
-  // Ids begin again with each link, so only the whole request by the same login is the same.
+  // Request ids start again on each link, so a repeated request is recognised by its whole content and the login's
+  // token.
   const isDeduplicated = service?.message.deduplicate && reqId !== undefined
-  if (isDeduplicated && !isJsonWithin(record, MAX_DEDUPLICATED)) return fail(new CheckError('', 'too long'))
-  const dedupeKey = isDeduplicated && sha256(`${link.token} ${JSON.stringify(record)}`)
+  if (isDeduplicated && !isJsonWithin(record, limits.deduplicated))
+    return fail(new CheckError('', 'too long'))
+  const dedupeKey = isDeduplicated ? sha256(`${link.token} ${JSON.stringify(record)}`) : ''
   const cachedReply = dedupeKey && replies.get(dedupeKey)
   if (cachedReply) return finish(cachedReply)
-  const done = (result: unknown) => {
+
+  const remember = (result: unknown) => {
     const reply = { code: 0, ...(result as object | undefined) }
     if (dedupeKey) replies.add(dedupeKey, Math.floor(context.now()), reply)
     return reply
   }
-  const remember = (value: unknown) => {
+  async function runAsync() {
+    const result = await run(service, record!, link)
     try {
-      return context.transaction(() => done(value))
+      return context.transaction(() => remember(result))
     } catch (error) {
-      // What the handler has changed is stored, whether or not the reply is.
+      // The handler's changes are stored in any case, so the client gets the reply even when that could not be stored.
       context.settings.log(`a reply to ${name} was not stored: ${error}`)
-      return { code: 0, ...(value as object | undefined) }
+      return { code: 0, ...(result as object | undefined) }
     }
+  }
+
+  if (service?.isAsync) {
+    const running = context.running.get(dedupeKey) ?? runAsync()
+    if (dedupeKey) {
+      const forget = () => context.running.delete(dedupeKey)
+      context.running.set(dedupeKey, running)
+      running.then(forget, forget)
+    }
+    return running.then(finish, fail)
   }
   let reply: Record<string, unknown>
   try {
-    if (service?.isAsync) {
-      const running = dedupeKey ? context.running.get(dedupeKey) : undefined
-      // Hundreds of links may wait for the same.
-      if (running) {
-        const inTurn = (work: () => void) => context.mainThread.run(link.ip, work)
-        return running.then(
-          value => inTurn(() => finish(value)),
-          error => inTurn(() => fail(error)),
-        )
-      }
-      const result = (run(service, record, link) as Promise<unknown>).then(remember)
-      if (dedupeKey) {
-        const forget = () => context.running.delete(dedupeKey)
-        context.running.set(dedupeKey, result)
-        result.then(forget, forget)
-      }
-      return result.then(finish, fail)
-    }
-    reply = runInTransaction(context, service, record, link, done)
+    reply = context.transaction(() => remember(run(service, record, link)))
   } catch (error) {
     return fail(error)
   }
   finish(reply)
-}
-
-function runInTransaction<T>(
-  context: ServerContext,
-  service: Service | undefined,
-  record: Record<string, unknown>,
-  link: Link,
-  done: (result: unknown) => T,
-): T {
-  return context.transaction(() => done(run(service, record, link)))
 }
 
 function run(service: Service | undefined, record: Record<string, unknown>, link: Link): unknown {

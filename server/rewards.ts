@@ -1,10 +1,11 @@
 import type { Gift, Reward } from '#protocol/records.ts'
 import type { ServerContext } from './context.ts'
+import { limits } from './limits.ts'
 import { randomName } from './secrets.ts'
 import type { User } from './store/users.ts'
 import { DAY } from './time.ts'
 
-/** Titles are keys of the game's texts. */
+/** Titles of gifts. They are keys of the game's texts. */
 export const GIFT = {
   friend: '好友赠送的礼包',
   daily: '每日礼包',
@@ -34,7 +35,7 @@ export function give(
   context.push(to, { unit: 'Gift', msg: 'Update' })
 }
 
-/** A gift that a player gets once in his life. */
+/** Gives a gift that each player gets only once. */
 export function giveOnce(context: ServerContext, to: string, title: string) {
   const { daily, users } = context.store
   if (users.getOrThrow(to).bot || daily.get(to, 'once', title) > 0) return
@@ -42,14 +43,11 @@ export function giveOnce(context: ServerContext, to: string, title: string) {
   give(context, to, { title, rewards: [{ type: 'gem', num: 5, code: title }], days: 30 })
 }
 
-/** Gems that a player can get from others in a day, by bids and gifts: new accounts cost nothing. */
-const MAX_GEMS_FROM_PLAYERS = 100
-
 /** Counts gems that others give a player today, up to the limit, and returns how many that are. */
 export function countGemsFromPlayers(context: ServerContext, to: string, gems: number): number {
   const { daily } = context.store
   const kind = 'gems from players'
-  const counted = Math.min(gems, MAX_GEMS_FROM_PLAYERS - daily.get(to, context.today(), kind))
+  const counted = Math.min(gems, limits.gemsFromPlayers - daily.get(to, context.today(), kind))
   if (counted > 0) daily.count(to, context.today(), kind, counted)
   return counted
 }

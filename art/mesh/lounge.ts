@@ -119,7 +119,7 @@ export async function lounge(): Promise<Buffer> {
   for (const a of WALL_LAMPS) {
     wallGlow.glow(a, 13, 10, 16, '#905024')
     wallGlow.glow(a, 4, 8, 11, '#623211')
-    lights.push([a, 9.5, 1.5, '255,206,140', 0.6])
+    wallGlow.box(a - 0.9, 8.2, 1.8, 2.6, ['#5a3a1c', '#8a5426'])
   }
 
   const niche = new Wall()

@@ -1,12 +1,12 @@
 import type { HudPicture, ItemPicture } from '../hud/types.ts'
 
-/** Red, green and blue, premultiplied, and opacity. */
+/** Colour over the table: red, green and blue, premultiplied, and opacity. */
 export type Veil = [number, number, number, number]
 
-/** Names under which the interface shows the table once more, in front of what covered it. */
+/** Names of the textures by which the interface shows the table once more, in front of what covered it. */
 export const TABLE = /^(snap:\/\/dock_video|\w+View:\/\/PoolCam)$/
-/** The sprite of masks and vignettes is clear in the middle, and so dark at its edges. */
-const EDGE_SHADE = { sprite: 'inner3x3', alpha: 0.78 }
+/** The sprite of masks and vignettes is clear in the middle. At its edges it has this colour and opacity. */
+const EDGE_SHADE = { sprite: 'inner3x3', color: [0.039, 0.024, 0.02], alpha: 0.78 }
 /** Share of the page's height from which an item counts as covering it. */
 const MOST = 0.85
 
@@ -30,7 +30,7 @@ export function veilOf(hud: HudPicture, pageW: number, pageH: number): Veil {
       const share = item.alpha * (drawable.tint[3] ?? 1)
       if (drawable.kind === 'box') lay(drawable.tint, share, 1)
       else if ('source' in drawable && drawable.source.sprite === EDGE_SHADE.sprite)
-        lay([0, 0, 0], share * EDGE_SHADE.alpha, 1)
+        lay(EDGE_SHADE.color, share * EDGE_SHADE.alpha, 1)
       else if (drawable.kind === 'image' && drawable.source.url && !drawable.mask) {
         const { url } = drawable.source
         if (TABLE.test(url)) lay([0, 0, 0], share, 1 - drawable.tint[0])

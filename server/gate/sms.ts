@@ -1,4 +1,5 @@
 import type { ServerContext } from '../context.ts'
+import { limits } from '../limits.ts'
 import { RateLimiter } from '../rateLimiter.ts'
 import { randomDigits } from '../secrets.ts'
 import { DAY, MINUTE } from '../time.ts'
@@ -12,46 +13,39 @@ export interface Sms {
 interface Code {
   code: string
   until: number
-  /** Address from which it was asked for. */
+  /** Address of the client that has asked for the code. */
   ip: string
-  /** Wrong ones so far, from there and from elsewhere: a stranger cannot use up the player's. */
+  /** Wrong tries from that address, and from others. Counted apart, so that strangers cannot use up the player's. */
   tries: { here: number; elsewhere: number }
 }
-
-/** Codes a day for one number, for one number from one address, and for one address. */
-const MAX_PER_DAY = { number: 5, fromAddress: 3, address: 50 }
-const MAX_TRIES = 5
 
 /** Codes by text message: 6 digits for one number and one purpose, for 10 minutes and 5 tries. */
 export class SmsCodes {
   readonly #codes = new Map<string, Code>()
   readonly #minute
-  readonly #day: Record<keyof typeof MAX_PER_DAY, RateLimiter>
+  readonly #day: Record<'number' | 'fromAddress' | 'address', RateLimiter>
 
   constructor(
     readonly context: ServerContext,
-    /** The newest texts, where there is a mailbox for development. */
+    /** The newest text messages, which developers can read in a mailbox. */
     readonly mailbox: Sms[],
   ) {
     const limiter = (count: number, window: number) => new RateLimiter(count, window, () => context.now())
     this.#minute = limiter(1, MINUTE)
     this.#day = {
-      number: limiter(MAX_PER_DAY.number, DAY),
-      fromAddress: limiter(MAX_PER_DAY.fromAddress, DAY),
-      address: limiter(MAX_PER_DAY.address, DAY),
+      number: limiter(limits.codes.number, DAY),
+      fromAddress: limiter(limits.codes.fromAddress, DAY),
+      address: limiter(limits.codes.address, DAY),
     }
   }
 
-  /**
-   * Sends a player a new code, which ends the one before. False when there were too many for him or the number, or when
-   * none can be sent.
-   */
+  /** Sends a player a new code, which replaces the last one. Returns false when a limit is reached or texts are off. */
   send(purpose: 'password' | 'phone', phone: string, player: string, ip: string): boolean {
     const { context } = this
     const { daily } = context.store
-    // The country in front of it may be written in several ways, or left out.
+    // Limits count only the last digits, since the country code can be written in several ways or left out.
     const number = phone.slice(-8)
-    const limits: [RateLimiter, string][] = [
+    const counters: [RateLimiter, string][] = [
       [this.#minute, number],
       [this.#day.number, number],
       [this.#day.fromAddress, `${number} ${ip}`],
@@ -59,12 +53,12 @@ export class SmsCodes {
     ]
     if (
       context.settings.sms === 'off' ||
-      limits.some(([limiter, name]) => limiter.isLimited(name)) ||
-      daily.get(player, context.today(), 'codes') >= MAX_PER_DAY.number
+      counters.some(([limiter, name]) => limiter.isLimited(name)) ||
+      daily.get(player, context.today(), 'codes') >= limits.codes.number
     ) {
       return false
     }
-    for (const [limiter, name] of limits) context.countFor(limiter, name)
+    for (const [limiter, name] of counters) context.countFor(limiter, name)
     daily.count(player, context.today(), 'codes')
     const now = context.now()
     for (const [key, { until }] of this.#codes) if (until <= now) this.#codes.delete(key)
@@ -77,7 +71,7 @@ export class SmsCodes {
     return true
   }
 
-  /** Judges a code. A right one holds until `use`. */
+  /** Checks a code. A right one stays valid until `use`. */
   check(
     purpose: 'password' | 'phone',
     phone: string,
@@ -88,7 +82,7 @@ export class SmsCodes {
     const sent = this.#codes.get(key)
     if (!sent) return 'none'
     const place = ip === sent.ip ? 'here' : 'elsewhere'
-    if (sent.until <= this.context.now() || sent.tries[place] === MAX_TRIES) return 'expired'
+    if (sent.until <= this.context.now() || sent.tries[place] === limits.codes.tries) return 'expired'
     if (!fits(sent.code)) {
       sent.tries[place]++
       return 'wrong'
@@ -96,7 +90,7 @@ export class SmsCodes {
     return 'right'
   }
 
-  /** Uses up the code that was right. False when another request has done so. */
+  /** Uses up a code that was right. Returns false when another request has used it already. */
   use(purpose: 'password' | 'phone', phone: string): boolean {
     const key = `${purpose} ${phone}`
     const sent = this.#codes.get(key)

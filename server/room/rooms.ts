@@ -1,6 +1,7 @@
 import type { RequestOf } from '#protocol/message.ts'
 import type { room } from '#protocol/room.ts'
 import type { ServerContext } from '../context.ts'
+import { limits } from '../limits.ts'
 import type { Link } from '../link.ts'
 import { firstThatFit } from '../longLists.ts'
 import { matchRecord, maySee } from '../matches.ts'
@@ -11,13 +12,10 @@ import { DAY, HOUR, SECOND } from '../time.ts'
 import { playerIdOf } from '../tokens.ts'
 import { Room } from './room.ts'
 
-/** Players and watchers of a running match: each move goes to all of them. */
-const MAX_LINKS = 100
-
 /** Every match that somebody is in, and all live ones that are being played. */
 export class Rooms {
   readonly #rooms = new Map<string, Room>()
-  /** Up to when live matches have been found. */
+  /** Live matches that changed up to this time have been found. */
   #scannedUpTo = 0
 
   constructor(readonly context: ServerContext) {
@@ -42,7 +40,7 @@ export class Rooms {
     this.#rooms.delete(id)
   }
 
-  /** The room of a match, or nothing when the match is not kept. */
+  /** The room of a match; undefined when the match is not in the database. */
   open(id: string): Room | undefined {
     const known = this.#rooms.get(id)
     if (known) return known
@@ -58,7 +56,7 @@ export class Rooms {
     this.#rooms.get(link.gameId)?.leave(link)
   }
 
-  /** Limits of live matches that have passed. Those that nobody has entered count as well. */
+  /** Handles time limits of live matches that have passed, also in matches that nobody has entered. */
   *overdue(): Generator<() => void> {
     for (const { id, time } of this.context.store.matches.live(this.#scannedUpTo, 1_000_000)) {
       this.open(id)
@@ -70,15 +68,16 @@ export class Rooms {
     }
   }
 
-  /** Games in which nobody has played for too long, and how each ends. */
+  /** Ends games in which nobody has played for too long. */
   *abandoned(): Generator<() => void> {
     const { matches } = this.context.store
     const now = this.context.now()
-    // Who has not played for a week has lost.
+    // In a turn-by-turn match, the player who has not played for a week loses.
     for (const struck of [0, 1] as const)
       for (const { id, curUser } of matches.stale('turn', struck, now - 7 * DAY))
         yield () => this.open(id)?.lose(curUser, 'Timeout')
-    // The score of a contest stands. A game without a stroke waits for its player as long as its contest may run.
+    // A contest game ends with the score that it has. Before the first stroke it waits for as long as its contest can
+    // run.
     for (const [struck, time] of [
       [1, HOUR],
       [0, 32 * DAY],
@@ -91,7 +90,7 @@ export class Rooms {
     const { context } = this
     const roomOf = (link: Link): Room => this.open(link.gameId) ?? refuse(-91, 'unauthorized')
 
-    /** One line a second, to both players. */
+    /** One chat or voice message a second from each player. */
     const chatLines = new RateLimiter(1, SECOND, () => context.now())
     function limitChatRate({ player }: Link) {
       if (chatLines.isLimited(player)) rateLimited()
@@ -111,7 +110,8 @@ export class Rooms {
         if (!opened) refuse(-1, 'noGame')
         const isPlayer = opened.match.users.includes(player)
         if (!isPlayer && !maySee(context, opened.match, player)) refuse(-1, 'noGame')
-        const isFull = opened.links.length >= MAX_LINKS && !opened.isOver && !opened.links.includes(link)
+        const isFull =
+          opened.links.length >= limits.match.links && !opened.isOver && !opened.links.includes(link)
         if (isFull && !isPlayer) rateLimited()
         if (link.gameId !== gameId || link.player !== player) this.leave(link)
         context.bindLink(link, player, token)

@@ -1,8 +1,6 @@
 import type { RelationOp } from '#protocol/people.ts'
+import { limits } from '../limits.ts'
 import type { Sql } from './sql.ts'
-
-/** Entries of a player's log of relations that are kept. */
-const MAX_LOG_ENTRIES = 500
 
 /** Who follows and blocks whom, and each player's log of the changes. */
 export class Relations {
@@ -33,7 +31,7 @@ export class Relations {
     )
   }
 
-  /** Ids, oldest first. */
+  /** Ids of the players whom a player follows, oldest first. */
   likes(user: string): string[] {
     return this.#ids('SELECT other AS id FROM rel WHERE user = ? AND "like" = 1 ORDER BY likeTime', user)
   }
@@ -99,7 +97,7 @@ export class Relations {
     this.sql.run('DELETE FROM rel WHERE user = ? AND other = ? AND "like" = 0 AND block = 0', user, other)
   }
 
-  /** The changes after a time, or nothing when the log does not reach back that far. */
+  /** Changes after a time; undefined when the log does not reach back that far. */
   changes(user: string, since: number, newest: number): { time: number; ops: RelationOp[] } | undefined {
     if (since <= 0 || since > newest) return undefined
     const ops = this.sql.all<RelationOp & { time: number }>(
@@ -107,7 +105,7 @@ export class Relations {
       user,
       since,
     )
-    if (ops.length >= MAX_LOG_ENTRIES) return undefined
+    if (ops.length >= limits.relations.logged) return undefined
     return { time: ops.at(-1)?.time ?? since, ops: ops.map(({ op, uid }) => ({ op, uid })) }
   }
 
@@ -123,7 +121,7 @@ export class Relations {
       'DELETE FROM relop WHERE user = ? AND time <= (SELECT time FROM relop WHERE user = ? ORDER BY time DESC LIMIT 1 OFFSET ?)',
       user,
       user,
-      MAX_LOG_ENTRIES,
+      limits.relations.logged,
     )
   }
 

@@ -5,12 +5,11 @@ import { promisify } from 'node:util'
 import type { Field } from '#protocol/frame.ts'
 import { type UploadAnswer, type UploadFrame, uploadFrame } from '#protocol/upload.ts'
 import type { ServerContext } from '../context.ts'
-import { DECODING, UPLOAD } from '../limits.ts'
+import { limits } from '../limits.ts'
 import type { Link } from '../link.ts'
 import { log } from '../requests.ts'
 import { randomName } from '../secrets.ts'
 import { SlowWork } from '../slowWork.ts'
-import { SHARE } from '../storageQuota.ts'
 import { playerOf } from '../tokens.ts'
 import { storedClip } from './clips.ts'
 import { endingsOf, type PictureKind } from './pictures.ts'
@@ -19,28 +18,28 @@ interface Upload {
   id: string
   kind: PictureKind | 'wav'
   began: number
-  /** Where its bytes are collected, and then what is made of them. */
+  /** Folder for the uploaded bytes, and then for the files that are made from them. */
   folder: string
   size: number
   timeout: NodeJS.Timeout
-  /** Name under which it is stored, from its end on. */
+  /** Name under which the upload is stored; "" until it is complete. */
   name: string
 }
 type Begin = Extract<UploadFrame, { name: 'Image' | 'File' }>
 type Block = Extract<UploadFrame, { name: 'Block' }>
 
-/** A file takes whole blocks of the disk. */
+/** Bytes that a file takes on the disk, which only has whole blocks. */
 const diskSize = (bytes: number) => Math.ceil(bytes / 4096) * 4096
 
-/** What all upload links share: one upload is decoded and stored at a time. */
+/** Decodes and stores uploads, one at a time for all links. */
 export class UploadWork {
   readonly #work = new SlowWork(1)
 
   constructor(readonly context: ServerContext) {}
 
-  /** Stores an upload and gives its name. */
+  /** Stores an upload and returns its name. */
   store({ kind, folder, began }: Upload, link: Link): Promise<string> {
-    // A login elsewhere may end this one meanwhile.
+    // Read now, since a login on another device can end this one.
     const { ip, player } = link
     const owner = { ip, player }
     return this.#work.run(link, async () => {
@@ -51,7 +50,7 @@ export class UploadWork {
       const endings = endingsOf(kind)
       const written = await Promise.all(endings.map(ending => stat(to + ending)))
       const size = written.reduce((sum, file) => sum + diskSize(file.size), 0)
-      if (!storageQuota.take(owner, size, SHARE.upload)) throw new Error('no more today')
+      if (!storageQuota.take(owner, size, limits.storage.share.upload)) throw new Error('no more today')
       const name = `${kind}/${randomName(20)}`
       try {
         // Listed first: what a crash leaves half stored is removed as an unused one.
@@ -76,12 +75,14 @@ async function writePictures(kind: PictureKind, from: string, to: string) {
   const script = ['--require', 'tsx/cjs', '--eval', 'require("./decode.ts")']
   await promisify(execFile)(process.execPath, [...script, kind, from, to], {
     cwd: import.meta.dirname,
-    timeout: DECODING.time,
+    timeout: limits.upload.time,
     killSignal: 'SIGKILL',
+  }).catch(({ stderr, signal }) => {
+    throw new Error(`no picture: ${stderr.trim() || signal}`)
   })
 }
 
-/** Takes the uploads of one link, one at a time. Whatever is refused ends the link: there is no answer for it. */
+/** Handles the uploads of one link, one after the other. The protocol has no refusal, so the link is closed instead. */
 export function takeUploads(
   context: ServerContext,
   work: UploadWork,
@@ -107,18 +108,18 @@ export function takeUploads(
     const { daily } = context.store
     if (
       (name === 'Image') !== (link.role === 'picture') ||
-      daily.get(link.player, today, 'files') >= UPLOAD.perDay
+      daily.get(link.player, today, 'files') >= limits.upload.perDay
     )
       return refuse(name)
     context.transaction(() => daily.count(link.player, today, 'files'))
-    const timeout = setTimeout(() => refuse('time'), UPLOAD.time)
+    const timeout = setTimeout(() => refuse('time'), limits.upload.time)
     upload = { id, kind, began: context.now(), folder: context.files.begin(), size: 0, timeout, name: '' }
   }
 
   async function add(to: Upload, { id, count, bytes }: Block) {
     to.size += bytes.length
-    const most = to.kind === 'wav' ? UPLOAD.clip : UPLOAD.picture
-    const hasRoom = (await context.files.free()) >= UPLOAD.freeDisk
+    const most = to.kind === 'wav' ? limits.upload.clip : limits.upload.picture
+    const hasRoom = (await context.files.free()) >= limits.upload.freeDisk
     if (count !== bytes.length || to.size > most || !hasRoom) return refuse('Block')
     await appendFile(join(to.folder, 'upload'), bytes)
     reply('BlockACK', id, bytes.length)
@@ -133,23 +134,26 @@ export function takeUploads(
 
   function take(frame: UploadFrame): void | Promise<void> {
     if (frame.name === 'Login') {
-      // What one player has begun counts for him.
+      // An upload that has begun counts for this player, so nobody else can log in on the link.
       if (upload && !upload.name) return refuse('Login')
       const { userId, token } = frame
       return context.transaction(() => context.bindLink(link, playerOf(context, userId, token).id, token))
     }
     if (link.player === '') return refuse(frame.name)
     if (frame.name === 'Image' || frame.name === 'File') return begin(frame)
-    // The kind tells which sizes are stored; they are by now.
+    // The game names the sizes it wants, but they depend on the kind of picture, and are stored already.
     if (frame.name === 'SaveSize') return
-    if (!upload || frame.id !== upload.id || (upload.name === '') === (frame.name === 'ResizeDone'))
-      return refuse(frame.name)
+    // Bytes come before an upload is stored, and the last question after that.
+    const isLast = frame.name === 'ResizeDone'
+    if (upload?.id !== frame.id || isLast !== (upload.name !== '')) return refuse(frame.name)
     if (frame.name === 'Block') return add(upload, frame)
     if (frame.name === 'End') return end(upload)
     reply('ResizeDone', frame.id, upload.name)
   }
 
   return async fields => {
+    // Who has gone would leave his files.
+    if (!link.open) return
     try {
       await take(uploadFrame(fields))
     } catch (error) {

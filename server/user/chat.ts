@@ -3,14 +3,13 @@ import type { RequestOf } from '#protocol/message.ts'
 import type { ChatEntry } from '#protocol/records.ts'
 import { countGreeting, isStranger, writeLine } from '../chatLines.ts'
 import type { ServerContext } from '../context.ts'
+import { limits } from '../limits.ts'
 import type { Link } from '../link.ts'
 import { invalidField, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
-import { SHARE } from '../storageQuota.ts'
 import { CHAT, type Group, STRANGERS } from '../store/lines.ts'
 import { ACTIVITY } from '../store/playerData.ts'
 
-const MAX = { text: 2000, greeting: 100, members: 50, topic: 60, newGroups: 20, lines: 1500, bytes: 300_000 }
 /** Bytes of a line beside its text, with the members of its group. */
 const LINE_HEAD = 500
 type Said = RequestOf<typeof chat.Chat>
@@ -19,7 +18,7 @@ type Content = Pick<ChatEntry, 'type' | 'text' | 'obj' | 'voice_time'>
 export function chats(context: ServerContext): Handlers<typeof chat> {
   const { users, lines, relations, files } = context.store
 
-  /** Notes how far the player's devices have read a log, and returns it. */
+  /** Stores up to which time the player's devices have read a log, and returns that. */
   function seen(player: string, log: 'chatSeen' | 'acstSeen', time: number): number {
     const user = users.getOrThrow(player)
     const reached = Math.min(time, context.store.lastTime)
@@ -27,17 +26,20 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     return users.change(player, { [log]: reached })[log]
   }
 
-  /** What a line says, counted for the player's day in all its copies; pictures and clips must be his own uploads. */
+  /**
+   * Checks what a line says, and counts it for the player's daily limits. All `copies` of it count as stored. Pictures
+   * and clips must be his own uploads.
+   */
   function content(link: Link, { type, text, obj, voice_time }: Said, copies: number): Content {
     const { player } = link
     const bytes = Buffer.byteLength(text ?? '')
     // Less than a log keeps, so that nobody can drive all others out of it.
-    context.countToday(player, ACTIVITY.chat, MAX.lines)
-    context.countToday(player, 'chat bytes', MAX.bytes, bytes)
-    context.countStorage(link, copies * (bytes + LINE_HEAD), SHARE.other)
+    context.countToday(player, ACTIVITY.chat, limits.chat.lines)
+    context.countToday(player, 'chat bytes', limits.chat.bytes, bytes)
+    context.countStorage(link, copies * (bytes + LINE_HEAD), limits.storage.share.other)
     if (type === 'text') {
       if (!text) refuse(-7, 'noText')
-      if (text.length > MAX.text) invalidField('tooLong')
+      if (text.length > limits.chat.text) invalidField('tooLong')
       return { type, text }
     }
     if (type !== 'photo' && type !== 'voice') refuse(-8, 'unknown')
@@ -49,7 +51,7 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
 
   function greet(player: string, to: string, said: Content) {
     if (said.type !== 'text') refuse(-8, 'friendsOnly')
-    if (said.text!.length > MAX.greeting) refuse(-9, 'tooLong')
+    if (said.text!.length > limits.chat.greeting) refuse(-9, 'tooLong')
     const limit = countGreeting(context, player, to)
     if (limit) refuse(limit === 'greetings' ? -10 : -12, 'greetings')
   }
@@ -66,16 +68,16 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     writeLine(context, player, to, { ...what, seqId: said.seqId }, said.seqId)
   }
 
-  /** The group of a line; the first line that names topic and members makes it. */
+  /** The group that a line belongs to. The first line that names topic and members creates it. */
   function groupOf(player: string, { ssnId = '', topic, to }: Said): Group | undefined {
     const known = lines.group(ssnId)
     if (known) return known.members.includes(player) ? known : refuse(-14, 'noMember')
     if (topic === undefined || to === undefined) return undefined
     const members = [...new Set([player, ...[to].flat()])]
-    if (!/^[\w-]{6,64}$/.test(ssnId) || topic.length > MAX.topic) invalidField()
-    if (members.length < 2 || members.length > MAX.members) invalidField()
+    if (!/^[\w-]{6,64}$/.test(ssnId) || topic.length > limits.chat.topic) invalidField()
+    if (members.length < 2 || members.length > limits.chat.members) invalidField()
     if (members.some(id => id !== player && !relations.friends(player, id))) refuse(-13, 'friendsOnly')
-    context.countToday(player, 'groups', MAX.newGroups)
+    context.countToday(player, 'groups', limits.chat.newGroups)
     const group = { ssnId, topic, members }
     lines.addGroup(group)
     return group

@@ -2,19 +2,19 @@ import type { lobby } from '#protocol/lobby.ts'
 import type { Invitation, Session } from '#protocol/records.ts'
 import { countGreeting, isStranger, writeNotice } from '../chatLines.ts'
 import type { ServerContext } from '../context.ts'
+import { limits } from '../limits.ts'
 import { makeMatch, matchRecord, maySee } from '../matches.ts'
 import { rateLimited, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { countGemsFromPlayers, pay } from '../rewards.ts'
 import type { Invite, Match } from '../store/matches.ts'
 
-const MAX = { invites: 20, invitesADay: 200, turnGames: 50, overGames: 30, listed: 1000 }
 /** What it takes to invite somebody whose list is full. */
 const MIN_BID = 5
 
 const otherOf = (match: Match, player: string) => match.users.find(user => user !== player) ?? ''
 
-/** A player's running games as somebody may see them. Live ones are among them, so that he comes back after a reload. */
+/** A player's running matches, as far as `asker` may see them. After a reload he returns to a live one from here. */
 export function sessionsOf(context: ServerContext, player: string, asker: string): Session[] {
   const running = context.store.matches.running(player).filter(match => maySee(context, match, asker))
   return running.map(match => ({
@@ -42,7 +42,7 @@ export function invitationsOf(context: ServerContext, player: string) {
     bidChip: bid,
   })
   // Bids get past the limit of open invitations, and a client takes no longer list.
-  const received = matches.invitesTo(player, MAX.listed)
+  const received = matches.invitesTo(player, limits.lobby.listed)
   const fromFriend = ({ from }: Invite) => relations.friends(player, from)
   return {
     bdyInvite: received.filter(fromFriend).map(record),
@@ -51,7 +51,10 @@ export function invitationsOf(context: ServerContext, player: string) {
   }
 }
 
-/** Ends an invitation: a line in both chats. The bid goes to who has accepted, as far as his day has room, or back. */
+/**
+ * Ends an invitation, and writes a line to both chats. If it was accepted, the invited player gets the bid, as far as
+ * his daily limit allows; the rest goes back.
+ */
 function endInvite(context: ServerContext, invite: Invite, by: string, gameMsg: string, gameId?: string) {
   const { from, to, rule, bid } = invite
   context.store.matches.deleteInvite(invite)
@@ -71,12 +74,12 @@ function endInvite(context: ServerContext, invite: Invite, by: string, gameMsg: 
   for (const id of [from, to]) context.push(id, { unit: 'IXOPool', msg: 'Update' })
 }
 
-/** Invitations that nobody has answered end by themselves. */
+/** Ends invitations from before a time that nobody has answered. */
 export function dropInvitesBefore(context: ServerContext, time: number) {
   dropInvites(context, context.store.matches.invitesBefore(time))
 }
 
-/** Ends invitations without a word; the bids go back. */
+/** Ends invitations without a chat line, and returns their bids. */
 export function dropInvites(context: ServerContext, invites: Invite[]) {
   for (const invite of invites) {
     context.store.matches.deleteInvite(invite)
@@ -104,7 +107,7 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
         curWinCombo: user.streak,
         maxWinCombo: user.maxStreak,
         session: sessionsOf(context, user.id, user.id),
-        overGames: matches.over(user.id, MAX.overGames).map(match => ({
+        overGames: matches.over(user.id, limits.lobby.overGames).map(match => ({
           gameId: match.id,
           ixo: 'Pool' as const,
           time: match.endTime,
@@ -143,13 +146,13 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
       const running = matches.running(player)
       if (running.some(match => match.rule.mode === rule.mode && match.users.includes(to)))
         refuse(-8, 'noInvite')
-      if (turnGames(player) >= MAX.turnGames) refuse(-7, 'noInvite')
-      if (matches.invitesFrom(player).length >= MAX.invites) refuse(-2, 'noInvite')
-      if (matches.invitesTo(to, MAX.invites).length >= MAX.invites && bidGem < MIN_BID) {
+      if (turnGames(player) >= limits.lobby.turnGames) refuse(-7, 'noInvite')
+      if (matches.invitesFrom(player).length >= limits.lobby.invites) refuse(-2, 'noInvite')
+      if (matches.invitesTo(to, limits.lobby.invites).length >= limits.lobby.invites && bidGem < MIN_BID) {
         refuse(-3, 'noInvite', { minGem: MIN_BID })
       }
       if (isStranger(context, player, to) && countGreeting(context, player, to)) refuse(-1, 'greetings')
-      context.countToday(player, 'invites', MAX.invitesADay)
+      context.countToday(player, 'invites', limits.lobby.invitesADay)
       if (bidGem > 0) users.pay(player, { gem: -bidGem })
       matches.addInvite({ from: player, to, rule, text, bid: bidGem, time: context.store.uniqueTime() })
       writeNotice(context, player, to, {
@@ -160,7 +163,7 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
         rule,
         bidChip: bidGem,
       })
-      // Whoever invites has turned to the other: the answer is no stranger's line.
+      // By inviting somebody, a player contacts him. So the answer is not a stranger's line.
       lines.noteWritten(player, to)
       for (const id of [player, to]) context.push(id, { unit: 'IXOPool', msg: 'Update' })
     },
@@ -169,7 +172,7 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
       const { player } = link
       const invite = matches.invite(frm, player)
       if (!invite) refuse(-3, 'answered', { frm })
-      if (turnGames(player) >= MAX.turnGames) rateLimited()
+      if (turnGames(player) >= limits.lobby.turnGames) rateLimited()
       context.requireStorageForMatch(link)
       const rule = { ...invite.rule, freeMaster: 2 }
       const { id: gameId } = makeMatch(context, { kind: 'turn', users: [player, frm], rule })

@@ -1,16 +1,13 @@
 import type { notes as messages } from '#protocol/notes.ts'
 import type { Note } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
+import { limits } from '../limits.ts'
 import { invalidField, rateLimited, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { randomName } from '../secrets.ts'
 import { discardPictures } from '../upload/removal.ts'
 import { positionOf } from '../views.ts'
 
-const MAX_PER_DAY = { notes: 50, comments: 300, lauds: 1000 }
-const MAX_COMMENTS = 1000
-/** With those of players whom the author has blocked: he has to be shown the others quickly. */
-const MAX_ALL_COMMENTS = 5000
 const beforeOf = (maxTime: number) => maxTime || Number.MAX_SAFE_INTEGER
 
 export function noteBoard(context: ServerContext): Handlers<typeof messages> {
@@ -18,20 +15,20 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
 
   const noteOf = (id: string): Note => notes.get(id) ?? refuse(-1, 'noNote')
 
-  /** A note that the player may answer to: not of somebody who has blocked him. */
+  /** A note that the player can answer. Refuses when its author has blocked him. */
   function openNote(id: string, player: string): Note {
     const note = noteOf(id)
     return relations.blocks(note.userId, player) ? refuse(-6, 'blocked') : note
   }
 
-  /** Who is blocked by the author reads nothing there. */
+  /** Whether the comments and likes of a note are hidden from a player, because its author has blocked him. */
   function isHidden(id: string, player: string): boolean {
     const author = notes.get(id)?.userId
     return author === undefined || relations.blocks(author, player)
   }
 
-  const countToday = (player: string, kind: keyof typeof MAX_PER_DAY) =>
-    context.countToday(player, kind, MAX_PER_DAY[kind])
+  const countToday = (player: string, kind: keyof typeof limits.notes) =>
+    context.countToday(player, kind, limits.notes[kind])
 
   return {
     GetFeed: ({ num, maxTime }, { player }) => ({
@@ -86,8 +83,9 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
       const { userId: author, cmnt } = openNote(noteId, player)
       if (to !== undefined && !users.get(to)) invalidField()
       // Whoever fills a note makes room again when its author blocks him.
-      const isFull = cmnt >= MAX_COMMENTS && notes.countComments(noteId, author) >= MAX_COMMENTS
-      if (isFull || cmnt >= MAX_ALL_COMMENTS) rateLimited()
+      const isFull =
+        cmnt >= limits.comments.shown && notes.countComments(noteId, author) >= limits.comments.shown
+      if (isFull || cmnt >= limits.comments.all) rateLimited()
       countToday(player, 'comments')
       const time = context.store.uniqueTime()
       notes.addComment(noteId, { id: randomName(16), userId: player, text, time, ...(to && { to }) })

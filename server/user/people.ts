@@ -1,6 +1,7 @@
 import type { people } from '#protocol/people.ts'
 import type { UserRecord } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
+import { limits } from '../limits.ts'
 import { fieldOf } from '../places.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
@@ -8,9 +9,6 @@ import type { User } from '../store/users.ts'
 import { DAY } from '../time.ts'
 import { positionOf, profile, userRecord } from '../views.ts'
 import { invitationsOf, sessionsOf } from './lobby.ts'
-
-/** Players around a point that can be paged through. */
-const MAX_NEAR = 500
 
 export function lookUps(context: ServerContext): Handlers<typeof people> {
   const { users, relations, notes } = context.store
@@ -34,7 +32,7 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
       const isOpen = (other: string) => !relations.blocks(other, player)
       if (!isOpen(id)) return { session: [], bdyInvite: [], acstInvite: [], outInvite: [] }
       const { bdyInvite, acstInvite, outInvite } = invitationsOf(context, id)
-      // Others who have blocked the asker may play with this one.
+      // Matches and invitations with other players who have blocked the asker are left out.
       return {
         session: sessionsOf(context, id, player),
         bdyInvite: bdyInvite.filter(({ frm }) => isOpen(frm)),
@@ -72,7 +70,7 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
     FindNearPlayer({ geoPos, gender, page, count }, { player }) {
       const from = geoPos ?? positionOf(users.getOrThrow(player))
       if (!from) refuse(-1)
-      const last = Math.min((page + 1) * count, MAX_NEAR)
+      const last = Math.min((page + 1) * count, limits.near)
       const near = users.near(player, from, gender, context.now() - 30 * DAY, last)
       return { list: near.slice(page * count).map(({ id, place }) => ({ userId: id, distance: place })) }
     },

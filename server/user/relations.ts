@@ -1,18 +1,17 @@
 import type { relations as messages } from '#protocol/people.ts'
 import type { ServerContext } from '../context.ts'
+import { limits } from '../limits.ts'
 import { maySee } from '../matches.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { GIFT, giveOnce } from '../rewards.ts'
 import { dropInvites } from './lobby.ts'
 
-const MAX = { likes: 1000, fans: 10_000, blocked: 500 }
-
 /** Following, friends and blocked players. */
 export function friendships(context: ServerContext): Handlers<typeof messages> {
   const { users, relations, matches } = context.store
 
-  /** The player's log after a time, as each of these requests answers. */
+  /** Changes from the player's log since a time, which all requests for changes return. */
   function changes(player: string, since: number) {
     return relations.changes(player, since, context.store.lastTime) ?? { fullLoad: 1 as const }
   }
@@ -22,7 +21,7 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
     return changes(player, since)
   }
 
-  /** Refuses targets that are no other player, or who has blocked this one. */
+  /** Refuses an id that does not belong to another player. */
   function target(player: string, id: string) {
     if (!/^\d{1,20}$/.test(id)) refuse(-1, 'noUser', { userId: id })
     if (id === player) refuse(-4, 'self')
@@ -43,8 +42,8 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
       target(player, targetId)
       if (relations.blocks(targetId, player)) refuse(-5, 'noUser')
       if (relations.follows(player, targetId)) refuse(-6)
-      if (relations.likeCount(player) >= MAX.likes) refuse(-7)
-      if (relations.fanCount(targetId) >= MAX.fans) refuse(-8)
+      if (relations.likeCount(player) >= limits.relations.likes) refuse(-7)
+      if (relations.fanCount(targetId) >= limits.relations.fans) refuse(-8)
       relations.setLike(player, targetId, 1)
       if (relations.follows(targetId, player)) {
         for (const id of [player, targetId]) giveOnce(context, id, GIFT.firstFriend)
@@ -67,12 +66,12 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
     AddBlock({ targetId, time }, { player }) {
       target(player, targetId)
       if (relations.blocks(player, targetId)) refuse(-6)
-      if (relations.blockCount(player) >= MAX.blocked) refuse(-7)
+      if (relations.blockCount(player) >= limits.relations.blocked) refuse(-7)
       const [follows, isFollowed] = [relations.follows(player, targetId), relations.follows(targetId, player)]
       if (follows) relations.setLike(player, targetId, 0)
       if (isFollowed) relations.setLike(targetId, player, 0)
       relations.setBlock(player, targetId, 1)
-      // An answer to an open invitation would still reach the one who blocks.
+      // Otherwise the answer to an open invitation would still reach the player who blocks.
       for (const invite of [matches.invite(player, targetId), matches.invite(targetId, player)])
         if (invite) dropInvites(context, [invite])
       for (const link of context.linksOf(targetId)) {
@@ -81,7 +80,7 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
         context.rooms.leave(link)
         context.afterCommit(() => link.close())
       }
-      // Of the block itself the other one hears nothing.
+      // The blocked player may notice that the two don't follow each other any more, but is never told of the block.
       return follows || isFollowed ? changed(player, targetId, time) : changes(player, time)
     },
 

@@ -1,10 +1,9 @@
 import type { story } from '#protocol/story.ts'
 import type { ServerContext } from '../context.ts'
+import { limits } from '../limits.ts'
 import { award, awardOnce } from '../medals.ts'
 import { invalidField } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
-
-const MAX = { stages: 1000, stories: 60 }
 
 /** All bits that either list has; the shorter one counts as padded with 0. */
 function union(a: number[], b: number[]): number[] {
@@ -13,7 +12,7 @@ function union(a: number[], b: number[]): number[] {
 
 const holds = (whole: number[], part: number[]) => part.every((bits, i) => ((whole[i] ?? 0) & bits) === bits)
 
-/** Stages with all three stars. Each has four bits: 8 won, 4, 2 and 1 a star. */
+/** Number of stages with all three stars. Each stage has four bits: 8 for won; 4, 2 and 1 for the stars. */
 const threeStars = (stars: number[]) =>
   stars.reduce((sum, bits) => sum + [0, 4, 8, 12].filter(at => ((bits >> at) & 7) === 7).length, 0)
 
@@ -24,7 +23,7 @@ export function storyProgress(context: ServerContext): Handlers<typeof story> {
     SetOfflineScore({ game, score, scores }, { player }) {
       const all: Record<string, number> =
         scores ?? (game !== undefined && score !== undefined ? { [game]: score } : invalidField())
-      if (stories.stageCount(player) + Object.keys(all).length > MAX.stages) {
+      if (stories.stageCount(player) + Object.keys(all).length > limits.story.stages) {
         for (const code of Object.keys(all)) if (stories.score(player, code) === undefined) invalidField()
       }
       for (const [code, reached] of Object.entries(all)) {
@@ -45,7 +44,7 @@ export function storyProgress(context: ServerContext): Handlers<typeof story> {
 
     UpdateOfflineStars({ story, stars, exinfos, totalStars }, { player }) {
       const before = stories.get(player, story)
-      if (!before && stories.totals(player).stories >= MAX.stories) invalidField()
+      if (!before && stories.totals(player).stories >= limits.story.stories) invalidField()
       const now = {
         stars: union(before?.stars ?? [], stars),
         exinfos: union(before?.exinfos ?? [], exinfos),
@@ -61,7 +60,7 @@ export function storyProgress(context: ServerContext): Handlers<typeof story> {
         [50, 150, 300].filter(num => sum >= num).map(num => `pveStar${num}`),
       )
       if (holds(stars, now.stars) && holds(exinfos, now.exinfos)) return { code: 1 }
-      // The client merges by stage and reads both lists alongside.
+      // The client reads both lists by the same index, so they must have the same length.
       const length = Math.max(now.stars.length, now.exinfos.length)
       return {
         stars: union(now.stars, Array(length).fill(0)),
@@ -71,7 +70,7 @@ export function storyProgress(context: ServerContext): Handlers<typeof story> {
 
     FinishStory({ story }, { player }) {
       const before = stories.get(player, story)
-      if (!before && stories.totals(player).stories >= MAX.stories) invalidField()
+      if (!before && stories.totals(player).stories >= limits.story.stories) invalidField()
       const { stars = [], exinfos = [], totalStars = 0 } = before ?? {}
       stories.set(player, story, { stars, exinfos, totalStars, finished: 1 })
       return { story }

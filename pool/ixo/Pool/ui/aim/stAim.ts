@@ -24,22 +24,22 @@ interface BarBox extends AimBox {
   hudGuidePower: Item
 }
 
-/** From the foot of the page to the top of the ruler, and of the bar. */
+/** Height of the ruler's upper edge above the bottom of the page, and that of the power bar. */
 const RULER = 260
 const BAR = 130
-/** HUD units of drag for one radian, by `aimRate`. */
+/** How far a finger must move to turn the aim by one radian, in HUD units. The index is `aimRate`. */
 const TURN = [150, 450, 900]
 const MASTER_TURN = [2500, 3750, 5000]
 
-/** The player draws the cue on a bar at the foot of the page, and looks at the shot in one of three views. */
+/** Aiming with a power bar: the player pulls the cue on a bar at the bottom of the page, and has three views. */
 export class stAim extends Aiming {
   declare uiBox: BarBox
-  /** When the start record brings one. */
+  /** The adviser's button, if the start record has an adviser. */
   adviser: AdviserKey | null = null
   readonly #master = new MasterUse()
-  /** The finger is on the ruler, which turns the aim finely. */
+  /** The finger is on the ruler, where the aim turns slowly. */
   #fine = false
-  /** The stage has begun anew since the last turn. */
+  /** The stage was restarted since the last turn. */
   #restarted = false
 
   // ----------------------------------------------------------------------------------------------- controls
@@ -90,7 +90,7 @@ export class stAim extends Aiming {
     this.#markPower(this.#restarted ? rule.powerGuide : 0)
     this.#restarted = false
   }
-  /** Shows how far the cue is to be drawn. */
+  /** Marks on the bar how far the player should pull the cue. */
   #markPower(share = 0) {
     const { hudGuidePower } = this.uiBox
     hudGuidePower.setDisplay(share ? 1 : 0)
@@ -121,7 +121,7 @@ export class stAim extends Aiming {
     uiBox.jumpMark.setDisplay(camMode === MOD_JUMP)
     this.targetChanged(this.tgtBall)
     if (this.dataGame || (this.rule?.limitGemNum ?? -1) < 0) return
-    // Nothing invites the player to spend a view of which he has few.
+    // When uses of the master view are limited, no hint should tempt the player to waste one.
     this.tips.hideGuideLight()
     this.screen.hidePlayTip()
   }
@@ -150,7 +150,7 @@ export class stAim extends Aiming {
     }
   }
 
-  /** The master view needs a ball that may be struck, and a free use or enough gems. */
+  /** Enables the button of the master view when the aim has a target ball, and a use is free or can be paid. */
   protected override targetChanged(ball: Ball | null) {
     if (this.camMode !== MOD_STD) return
     const { btnMaster, hudGem } = this.uiBox
@@ -210,7 +210,7 @@ export class stAim extends Aiming {
     uiBox.btnCuePos.setEnable(allowsSpin(this))
     this.#swapButtons(false, 35)
   }
-  /** In the two special views there is only the back button. */
+  /** Shows only the back button in the master and jump views. */
   #swapButtons(std: boolean, backY = 0) {
     const { btnMaster, btnJump, btnBack } = this.uiBox
     const { scrH, uiBottomGap } = this.ixo.cssLib

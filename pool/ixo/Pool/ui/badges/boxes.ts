@@ -4,6 +4,7 @@ import { GMXS } from '#pool/ui/css/style.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
 const BOX = 100
+/** Width of the picture for a winning streak, which is drawn smaller to fit its box. */
 const STREAK_W = 150
 
 const FADE: AnimationDesc = { type: 'std', id: 'AdFade', play_mode: 1, fade_scale: 0.7, fade_alpha: 0 }
@@ -21,7 +22,7 @@ const FRAME = {
   },
 } satisfies ItemDesc
 
-/** An item with a timer that is cleared when it is freed. */
+/** An item with a timer, which is cleared when the item is freed. */
 interface Timed extends Item {
   timer: Handle
 }
@@ -30,7 +31,7 @@ function wait(item: Timed, timers: Timers, ticks: number, func: () => void) {
   item.timer = timers.setFrameout(ticks, func, item)
 }
 
-/** Grows into view after those that stand before it. */
+/** Lets an item grow into view, a little later for each place in the list. */
 const appears = (idx: number) => ({
   anis: [FADE],
   OnCreate(this: Item) {
@@ -47,11 +48,11 @@ export const boxSlot = (pos: Vec, idx: number): ItemDesc => ({
   anchor_v: 1,
   ui_event: 1,
   ...appears(idx),
-  // Faint, so that the eye goes to the badges.
-  children: [{ ...FRAME, obj: { ...FRAME.obj, color: [1, 1, 1, 0.45] } }],
+  // An empty slot is faint, so that it does not distract from the badges.
+  children: [{ ...FRAME, obj: { ...FRAME.obj, color: [1, 1, 1, 0.22] } }],
 })
 
-/** A badge with its count; a tap tells what it is for. */
+/** A badge with the number of times it was earned. A tap explains it. */
 export function boxBage(
   form: Form,
   css: GameCss,
@@ -128,7 +129,7 @@ export function boxBage(
 type Part = readonly [file: string, x: number, y: number, w: number, h: number]
 interface Style {
   parts: readonly Part[]
-  /** Units, then tens; x of each. */
+  /** x of the units digit, then of the tens digit. */
   digits: readonly number[]
 }
 const star = (x: number, y: number): Part => ['medal_star.png', x, y, 30, 31]
@@ -144,7 +145,7 @@ const STYLES = {
 } satisfies Record<string, Style>
 export type StreakStyle = keyof typeof STYLES
 
-/** How many games were won in a row. */
+/** The badge for winning several games in a row. */
 export function boxStreak(
   form: Form,
   css: GameCss,
@@ -163,9 +164,10 @@ export function boxStreak(
   const places = digits.map(
     (x, i): Part => [`medal_num${Math.floor(wins / 10 ** i) % 10}.png`, x, -27, 44, 51],
   )
+  const ribbon = { ...picture(['icon_medalbg.png', 0, 0, STREAK_W, BOX]), anchor_h: 1, anchor_v: 1 }
   return {
     pos,
-    w: STREAK_W,
+    w: BOX,
     h: BOX,
     anchor_h: 1,
     anchor_v: 1,
@@ -174,8 +176,8 @@ export function boxStreak(
       this.appendNewChild(boxBageLit(form, [0, 0], idx))
     },
     children: [
-      { ...picture(['icon_medalbg.png', 0, 0, STREAK_W, BOX]), anchor_h: 1, anchor_v: 1 },
-      ...[...parts, ...places].map(picture),
+      FRAME,
+      { pos: [0, -6], scale: BOX / STREAK_W, children: [ribbon, ...[...parts, ...places].map(picture)] },
       css.txtSmall([0, 24], 'TxtWins', `${wins}${css.txt.medal.winCombo}`, 100, 1, [1, 1, 1, 1], 0, 1),
     ],
   }
@@ -186,11 +188,11 @@ interface Band extends Timed {
   litAgain(): void
 }
 
-/** A band of light that passes again and again. */
+/** A band of light that passes over a badge again and again. */
 const boxBageLit = (form: Form, pos: Vec, idx: number): DescOf<Band> => ({
   pos,
-  w: 146,
-  h: 96,
+  w: BOX,
+  h: BOX,
   anchor_h: 1,
   anchor_v: 1,
   clip: 1,

@@ -1,23 +1,32 @@
 import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
+import { grouped } from '#pool/ui/app/format/grouped.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, PZGM } from '#pool/ui/css/style.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { clipped, RESULT_BOX, rotationOf, SCORE, text, VIGNETTE } from '../result/layout.ts'
+import {
+  BADGES_H,
+  clipped,
+  RESULT_BOX,
+  resultRows,
+  rotationOf,
+  SCORE,
+  TINTS,
+  text,
+  VIGNETTE,
+} from '../result/layout.ts'
 import { fadeLater, spin } from '../result/star.ts'
 import { detachTable } from '../shot/detach.ts'
 import { rankText } from './rankText.ts'
 
-const SCORE_TINT = [0.655, 0.245, 0, 0.56]
-const ZERO_TINT = [0, 0.245, 0.45, 0.56]
 const GLOWS = ['ImgGlow', 'ImgGlow2']
 
 interface ContestOverVO {
   isReplay: boolean
 }
 
-/** The end of a contest game: its score, a line about the rank or the best practice score, and its badges. */
+/** The result of a contest game: score, badges, and the player's rank or his best score in practice. */
 class stOverXSDPA implements GameState<ContestOverVO> {
   readonly name = 'stOverXSDPA'
   uiBox!: Item
@@ -37,8 +46,8 @@ class stOverXSDPA implements GameState<ContestOverVO> {
     ixo.gameEnv.aimObj.setDisplay(0)
     uiBox.setUIEvent(1)
     uiBox.fadeIn(0, 3)
-    item('HudBG').setColor(score > 0 ? SCORE_TINT : ZERO_TINT)
-    item('HudScore').setText(score > 0 ? score : '00')
+    item('HudBG').setColor(score > 0 ? TINTS.gold : TINTS.blue)
+    item('HudScore').setText(grouped(Math.max(score, 0)))
     item('TxtRank').setText(rankText(ixo, isReplay))
 
     fadeLater(item('HudBG'), 20, 2, 20)
@@ -68,14 +77,14 @@ class stOverXSDPA implements GameState<ContestOverVO> {
   }
 }
 
-function resultLayout({ scrH, uiTopGap, uiBottomGap, txtSize }: GameCss, home: () => void): ItemDesc {
-  const middle = scrH / 2
-  const badgesH = Math.min(250, Math.max(160, scrH - uiTopGap - uiBottomGap - 700))
+function resultLayout(css: GameCss, home: () => void): ItemDesc {
+  const { stars, badges, line, keys } = resultRows(css)
+  const scoreY = stars - 130
   const hidden = { type: 'icon', display: 0, ui_event: 0 } as const
   const glow = (id: string): ItemDesc => ({
     ...hidden,
     id,
-    pos: ['FW/2', middle - 250],
+    pos: ['FW/2', scoreY],
     w: 620,
     h: 620,
     ...MID,
@@ -89,26 +98,26 @@ function resultLayout({ scrH, uiTopGap, uiBottomGap, txtSize }: GameCss, home: (
       { ...hidden, id: 'HudBG', w: 'FW', h: 'FH', obj: { type: 'box' }, anis: [fade(10, 0, 0)] },
       VIGNETTE,
       ...GLOWS.map(glow),
-      { type: 'scrollbox', id: 'HudBages', pos: [0, middle], w: 'FW', h: badgesH },
+      { type: 'scrollbox', id: 'HudBages', pos: [0, badges], w: 'FW', h: BADGES_H },
       {
         ...clipped('BoxScore', 0, 150, { ...score, anis: [fade(10, 0, 150, 1, 1)] }),
-        pos: ['FW/2', middle - 250],
+        pos: ['FW/2', scoreY],
       },
       {
         ...hidden,
         id: 'BoxRank',
-        pos: ['FW/2', middle - 80],
+        pos: ['FW/2', stars + 45],
         w: 'FW*7/10',
         h: 96,
         ...MID,
         obj: { type: '3x3', spl: GMXS, image: 'box_over_stage', size3x3: [46, 46, 46, 46] },
         anis: [fade(20, 0, 0, 0.8)],
-        children: [text('TxtRank', txtSize.huge, { w: 'FW-80' })],
+        children: [text('TxtRank', css.txtSize.huge, { w: 'FW-80' })],
       },
       {
         ...hidden,
         id: 'HudLine',
-        pos: ['FW/2', middle + badgesH],
+        pos: ['FW/2', line],
         w: 'FW*6/10',
         h: 40,
         ...MID,
@@ -116,9 +125,9 @@ function resultLayout({ scrH, uiTopGap, uiBottomGap, txtSize }: GameCss, home: (
         anis: [fade(10, 0, 0, 0.7)],
       },
       roundButton('BtnHome', 'btn_over_home', home, {
-        pos: ['FW/2', Math.min(scrH - uiBottomGap - 110, middle + badgesH + 110)],
-        w: 100,
-        h: 100,
+        pos: ['FW/2', keys],
+        w: 130,
+        h: 130,
         display: 0,
         anis: [fade(10, -20, 0)],
       }),

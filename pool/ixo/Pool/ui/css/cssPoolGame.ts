@@ -8,19 +8,19 @@ import type { Ixo } from '../../game/ixo.ts'
 import type { GameTexts } from '../../txt/game.ts'
 import { loadPictureFonts, type PictureFonts } from './pictureFonts.ts'
 
-/** A finished round, as lists show it. */
+/** A finished round in a list. */
 export interface RoundLineVO {
-  /** Counted from 1. */
+  /** Number of the round, from 1. */
   round: number
-  /** Who shot. */
+  /** The player of the round. */
   user: (ShownUser & { userId?: string }) | null
-  /** Numbers of the balls that went down in it. */
+  /** Numbers of the balls that were potted in the round. */
   dropBalls?: readonly number[]
 }
-/** Builds one small ball. */
+/** Builds the icon of a ball. */
 type BallBuilder<T> = (this: T, css: GameCss, pos: readonly number[], ball: number) => ItemDesc
 
-/** The app's widgets with those of a running game over them. */
+/** The app's widgets, with those of a running game in addition. */
 export interface GameCss extends Omit<CssLib, 'txt'>, Widgets, Own {}
 type Widgets = typeof widgets
 
@@ -33,20 +33,20 @@ const GREY_SHADER = 'shader://ImageGray'
 const BUTTON = { type: 'key', anchor_h: 1, anchor_v: 1, down_scale: 0.95, audio_down: 'audio/button2.wav' }
 
 const widgets = {
-  /** The usual button of a game. */
-  btnGameStd(this: GameCss, pos: Place, id: string, w: Size, text: string, _color?: Color): ItemDesc {
-    const caption = label(this, 'big', text, BLACK, { smtx: 12, smtw: 'FW-24', smth: 80 })
+  /** The usual button of a game. It is light; with a `color` it has that, and a white caption. */
+  btnGameStd(this: GameCss, pos: Place, id: string, w: Size, text: string, color?: Color): ItemDesc {
+    const caption = label(this, 'big', text, color ? WHITE : BLACK, { smtx: 12, smtw: 'FW-24', smth: 80 })
     return {
       ...BUTTON,
       id,
       pos,
       w,
       h: 84,
-      state_up: smart(slices(PZGM, 'btn_bg', [48, 0, 48, 0], { smth: 84 }), caption),
+      state_up: smart(slices(PZGM, 'btn_bg', [48, 0, 48, 0], { smth: 84, color }), caption),
     }
   },
 
-  /** A line that can be said with one tap; its list hears which. */
+  /** A chat line that the player sends with one tap. The list around it handles the tap. */
   chatLine(this: GameCss, pos: Place, text: string): ItemDesc {
     const { txtFont, txtSize, page } = this
     const fits = (size: number) => page.appEnv.getTextSize(text, size, 0, 0).w <= 400
@@ -77,7 +77,7 @@ const widgets = {
     }
   },
 
-  /** Large button of the menus; the icon "start" makes it the main one. */
+  /** A large button in a menu. The icon "start" makes it the main one. */
   btnMenu(this: GameCss, pos: Place, id: string, icon: string, text: string): ItemDesc {
     const ground = icon === 'start' ? 'btn_menu_bg1' : 'btn_menu_bg'
     const style = (more: { shader?: string }): DrawableDesc =>
@@ -119,7 +119,7 @@ const widgets = {
     }
   },
 
-  /** A round with its shooter and what he potted. The button hands the record to `func`. */
+  /** A line for a finished round, with its player and the potted balls. Its button calls `func` with the record. */
   rndLine<T extends object>(
     this: GameCss,
     pos: Place,
@@ -131,6 +131,8 @@ const widgets = {
   ): ItemDesc {
     const css = this
     const { txt, txtFont, txtSize } = this
+    const balls = rndVO.dropBalls ?? []
+    const step = Math.min(30, 380 / balls.length)
     return {
       pos,
       w: 'FW',
@@ -139,8 +141,8 @@ const widgets = {
       children: [
         {
           type: 'icon',
-          pos: [100, 30],
-          w: 'FW-265',
+          pos: [104, balls.length ? 30 : 50],
+          w: 'FW-254',
           h: txtSize.big,
           anchor_v: 1,
           obj: {
@@ -150,13 +152,13 @@ const widgets = {
             font: txtFont.mid,
             font_size: txtSize.mid,
             align_v: 1,
-            dotcut: 1,
+            fit_scale: 1,
           },
         },
         this.boxUserPic([10, 10], 'UserPic', 80, rndVO.user),
-        { id: 'BallBox', pos: [100, 55], w: 350, h: 32 },
+        { id: 'BallBox', pos: [104, 57], w: 380, h: 32 },
         {
-          css: this.btnGameStd(['FW-80', 50], 'Btn', 150, btnTxt, [0.3, 0.7, 0.7, 1]),
+          css: this.btnGameStd(['FW-75', 50], 'Btn', 130, btnTxt, [0.46, 0.33, 0.24, 1]),
           OnClick: msg => {
             if (msg === 1) func.call(obj, rndVO)
           },
@@ -164,14 +166,14 @@ const widgets = {
       ],
       OnCreate(this: Item) {
         const box = this.requireItem('BallBox')
-        for (const [i, number] of (rndVO.dropBalls ?? []).entries())
-          box.appendNewChild(ball.call(obj, css, [i * 24 + 12, 12, 0], number))
+        for (const [i, number] of balls.entries())
+          box.appendNewChild(ball.call(obj, css, [i * step + 15, 15, 0], number))
       },
     }
   },
 }
 
-/** Lays the game's style over the app's and loads its picture fonts. */
+/** Adds the game's styles to those of the app, and loads the picture fonts. */
 function gameCss({ page, appEnv, txtLib }: Ixo): GameCss {
   const language = page.tqz.System.getProperty('Language')
   const words = language === 'EN' || language === 'TW' ? language.toLowerCase() : 'cn'
@@ -182,7 +184,7 @@ function gameCss({ page, appEnv, txtLib }: Ixo): GameCss {
     page,
     txtPzgmSpl: sheet(`pzgm_txt_${words}`),
     txtPzuiSpl: sheet(`pzui_txt_${words}`),
-    // One folder for all languages.
+    // All languages share one folder.
     bagePath: 'ixo/Pool/images/bages_cn/',
   }
   return Object.assign(Object.create(appEnv.cssLib), own, widgets)

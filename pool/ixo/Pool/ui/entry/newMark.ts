@@ -3,7 +3,7 @@ import { MID } from '#pool/ui/css/layers.ts'
 import { EASE, UIXS } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
 
-/** A pulsing ring on something that the player has not tried yet. */
+/** A pulsing ring that marks something the player has not tried yet. */
 export const newMark = (
   pos: Place,
   id: string,

@@ -3,8 +3,11 @@ import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, UIXS } from '#pool/ui/css/style.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { RESULT_BOX, SCORE, text, VIGNETTE } from '../result/layout.ts'
+import { BADGES_H, RESULT_BOX, resultRows, SCORE, text, VIGNETTE } from '../result/layout.ts'
 import { light } from '../result/star.ts'
+
+/** Distance of the players' pictures from the middle of the page. */
+const SEAT_X = 190
 
 interface ResultActions {
   home(): void
@@ -24,16 +27,17 @@ const image = (id: string, spl: string, name: string, w: number, h: number, more
   ...more,
 })
 
-/** A player's picture and name. The ids end in the seat, counted from 1. */
+/** Picture and name of a player. The ids end with the number of the seat, from 1. */
 function seatLook(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc[] {
   const [n, side] = [seat + 1, seat ? 1 : -1]
   return [
     {
       type: 'key',
       id: `BtnUser${n}`,
-      pos: [150 * side, -100],
+      pos: [SEAT_X * side, -100],
       w: 160,
       h: 160,
+      scale: 1.1,
       ...MID,
       display: 0,
       audio_up: 'audio/button4.wav',
@@ -53,22 +57,21 @@ function seatLook(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc[] {
       ],
     },
     text(`HudName${n}`, css.txtSize.big, {
-      pos: [180 * side, 10],
-      w: 200,
+      pos: [SEAT_X * side, 42],
+      w: 300,
       ui_event: 0,
-      obj: { type: 'text', text: '- - - - -', align_h: seat ? 0 : 2 },
+      obj: { type: 'text', text: '- - - - -' },
     }),
   ]
 }
 
-/** The result of an online match, over the table. */
+/** The page with the result of an online match. */
 export function matchResultLook(css: GameCss, actions: ResultActions): ItemDesc {
-  const { scrW, scrH, uiTopGap, uiBottomGap } = css
-  const badges = Math.min(250, Math.max(scrH - uiTopGap - uiBottomGap - 700, 160))
-  const buttonsAt = Math.min(scrH - uiBottomGap - 110, scrH / 2 + badges + 150)
+  const { scrW, uiTopGap } = css
+  const rows = resultRows(css)
   const button = (id: string, name: string, side: 1 | -1, tapped: () => void) =>
     roundButton(id, name, tapped, {
-      pos: [scrW / 2 + 180 * side, buttonsAt],
+      pos: [scrW / 2 + 180 * side, rows.keys],
       w: 100,
       h: 100,
       audio_down: '',
@@ -88,7 +91,7 @@ export function matchResultLook(css: GameCss, actions: ResultActions): ItemDesc 
         h: 'FH',
         anis: [fade(10, 0, 0)],
         children: [
-          { type: 'scrollbox', id: 'HudBages', pos: [0, scrH / 2], w: scrW, h: badges },
+          { type: 'scrollbox', id: 'HudBages', pos: [0, rows.badges], w: scrW, h: BADGES_H },
           {
             id: 'HudStarBox',
             w: 'FW',
@@ -96,12 +99,12 @@ export function matchResultLook(css: GameCss, actions: ResultActions): ItemDesc 
             ...MID,
             children: [
               text('HudWins', 82, {
-                pos: [0, 120],
+                pos: [0, 132],
                 w: 'FW-60',
                 ui_event: 0,
                 obj: SCORE,
               }),
-              image('HudVS', UIXS, 'img_bigvs', 104, 64, { pos: [0, 10] }),
+              image('HudVS', UIXS, 'img_bigvs', 104, 64, { pos: [0, -100] }),
               ...seatLook(css, 0, () => actions.user(0)),
               ...seatLook(css, 1, () => actions.user(1)),
             ],
@@ -109,7 +112,7 @@ export function matchResultLook(css: GameCss, actions: ResultActions): ItemDesc 
           {
             ...light('fx_over_05', 0.6 * scrW, 40),
             id: 'HudLine',
-            pos: [scrW / 2, scrH / 2 + badges],
+            pos: [scrW / 2, rows.line],
             anis: [fade(10, 0, 0, 0.7)],
           },
           button('BtnHome', 'btn_over_home', -1, actions.home),

@@ -5,33 +5,32 @@ import type { GameState, Ixo } from '../../game/ixo.ts'
 import { effectId } from '../match/scoreEffects.ts'
 import type { MatchOverVO } from '../match/states.ts'
 import { countWin } from '../match/streak.ts'
+import { resultRows, TINTS } from '../result/layout.ts'
 import { fadeLater } from '../result/star.ts'
 import { detachTable } from '../shot/detach.ts'
 import { PVP_Chip } from './chips.ts'
 import { matchResultLook } from './layout.ts'
 import { type Crown, type Halo, objPvPWinner, objUserSpark } from './winner.ts'
 
-const WIN_TINT = [0.655, 0.245, 0, 0.56]
-const LOSS_TINT = [0, 0.1, 0.455, 0.56]
-/** The longest wait for the winner's picture, ms. */
+/** Longest wait for the winner's picture to load, ms. */
 const PICTURE_WAIT = 2000
 const CROWN_TILT = 0.5236
 const SEATS = [0, 1] as const
 
 declare module '#pool/ui/app/app_env.ts' {
   interface AppEnv {
-    /** The tab of the online rooms. With `userWantAgain` it enters its last room when it is shown again. */
+    /** The menu with the online rooms. With `userWantAgain`, it enters the last room again when it is shown. */
     muOnline?: { userWantAgain: 0 | 1 } | null
-    /** The same for the practice menu, from its face-to-face search until it is shown again. */
+    /** The practice menu, after a face-to-face search has started there. `userWantAgain` starts that search again. */
     faceToFace?: { userWantAgain: 0 | 1 } | null
   }
 }
 
-/** How an online match has ended: the winner is crowned and gets the stake; then streak, badges and the ways on. */
+/** The result of an online match. The winner gets a crown and the stake; then badges and buttons appear. */
 export class stOverXSPvP implements GameState<MatchOverVO> {
   readonly name = 'stOverXSPvP'
   uiBox!: Item
-  /** -1: neither seat has won. */
+  /** Seat of the winner; -1 for a draw. */
   winnerIdx = -1
   isWinner: 0 | 1 = 0
   stuffShowed = true
@@ -53,7 +52,7 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
   #frame(seat: number) {
     return this.#item(`HudUser${seat + 1}`)
   }
-  /** Only a player of a live match has a room to go back to. */
+  /** Whether the player can play again in the same room. Only players of a live match can. */
   get #offersAgain() {
     return !!this.#info?.fastGame && this.#info.users.includes(this.ixo.appEnv.data.main.userId ?? '')
   }
@@ -81,7 +80,7 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     const users = this.#info?.users ?? []
     const { userId } = ixo.appEnv.data.main
     this.winnerIdx = users.indexOf(winner ?? '')
-    // Who only watches shares the winner's view.
+    // A spectator sees the result like the winner.
     this.isWinner = winner === userId || !users.includes(userId ?? '') ? 1 : 0
     this.stuffShowed = false
     this.#screen.gameResult = this.isWinner ? 1 : -1
@@ -96,7 +95,7 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     const later = ['BtnHome', 'BtnReset', 'BtnRounds', 'HudLine', 'HudBG'].map(id => this.#item(id))
     for (const item of [...later, ...this.#halos, this.#crown]) item.setDisplay(0)
     this.#item<ScrollBox>('HudBages').clearItems()
-    this.#item('HudBG').setColor(this.isWinner ? WIN_TINT : LOSS_TINT)
+    this.#item('HudBG').setColor(this.isWinner ? TINTS.gold : TINTS.blue)
     fadeLater(this.#item('HudBG'), 20, 2, 20)
     this.#timer = ixo.ixoForm.setTimeout(PICTURE_WAIT, this.showStuff, this)
     for (const seat of SEATS) this.#showSeat(seat)
@@ -111,7 +110,7 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     this.uiBox.fadeOut(0, 7)
   }
 
-  /** The match menu takes the place of the result. */
+  /** Hides the result while the match menu is open. */
   pause() {
     this.#item('Content').fadeOut(10, 3)
   }
@@ -126,7 +125,7 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     const picture = this.#item<RoundUserBox>(`PicUser${seat + 1}`)
     const name = this.#item(`HudName${seat + 1}`)
     const showName = () => name.setText(user.userName)
-    // After a replay the picture is there already.
+    // After a replay, the picture is loaded already.
     if (picture.user === user) this.OnUserPicLoad(seat)
     else {
       this.#frame(seat).requireItem('HudCover').setDisplay(1)
@@ -145,15 +144,14 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
   }
 
   #showStreak(hasWon: boolean) {
-    const { appEnv, txtLib } = this.ixo
+    const { appEnv, txtLib, cssLib } = this.ixo
     const { curWinCombo } = appEnv.data.ixos.Pool
-    const [w, h] = appEnv.scrSize
     const isShown = hasWon && curWinCombo > 1
     this.#item('HudWins').setText(isShown ? txtLib.当前连胜(curWinCombo) : '')
-    this.#item('HudStarBox').setPos([w / 2, 0.375 * h - (isShown ? 100 : 0)])
+    this.#item('HudStarBox').setPos([cssLib.scrW / 2, resultRows(cssLib).stars - (isShown ? 60 : 0)])
   }
 
-  /** Crowns the winner; badges and buttons follow. */
+  /** Crowns the winner, and then shows badges and buttons. */
   showStuff() {
     if (this.stuffShowed) return
     this.stuffShowed = true

@@ -6,13 +6,13 @@ import { addPlaceTip, showPlaceTip } from '../aim/tipLayout.ts'
 import type { PlayEnterVO } from '../miniGame/miniGameScreen.ts'
 import { PushState } from './pushState.ts'
 
-/** Until the hand shows, ms. */
+/** Delay before the hand appears, ms. */
 const TIP_DELAY = 1000
 
-/** A tap stage is played. With `placeCue`, a ring and a hand point out the cue ball until the first tap. */
+/** The state of a tap stage. With `placeCue`, a ring and a hand show where the cue ball is, until the first tap. */
 class stTapGame extends PushState {
   readonly name = 'stTapGame'
-  /** From `init` on. */
+  /** Set by `init`. */
   #tapTip!: Item
   #tapTipTimer: Handle = 0
 

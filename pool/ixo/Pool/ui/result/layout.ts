@@ -3,13 +3,13 @@ import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, PZGM, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { objOverStar, type Star } from './star.ts'
+import { light, objOverStar, type Star } from './star.ts'
 
 interface OverActions {
   home(): void
   retry(): void
   next(): void
-  /** Earns the cash that is missing for the next stage. */
+  /** Lets the player earn the cash that he needs for the next stage. */
   addCash(): void
   freeCash(): void
   undo(): void
@@ -19,12 +19,12 @@ interface OverActions {
 const CASH = { type: 'image', spl: UIXS, image: 'img64_cash' } as const
 const RED = [1, 0.35, 0.25, 1]
 export const GOLD = [1, 0.83, 0.42, 1]
-/** The large number of a result. */
+/** Style of the large score in a result. */
 export const SCORE = { type: 'text', shader: 'shader://FontGold' } as const
 
-/** The cash picture in a line of text. */
+/** The icon for cash, as a part of a text line. */
 export const cashRun = (size: number): TextRun => ({ obj: CASH, ow: size, oh: size, av: 1 })
-/** What a stage costs, in front of what the player has. */
+/** The price of a stage, which is followed by the player's cash. */
 export const priceRuns = (cost: number, missing: unknown): TextRun[] => [
   cashRun(64),
   { t: ` ${cost} / `, font: ROUND_FONT, font_size: 30, color: missing ? RED : WHITE, av: 1 },
@@ -50,10 +50,32 @@ export const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc =>
   } as ItemDesc['obj'],
 })
 
-/** The root of a result: hidden until it fades in over the finished game, whose touches it takes. */
+/** The hidden root item of a result. It covers the finished game, and takes all touches. */
 export const RESULT_BOX: ItemDesc = { w: 'FW', h: 'FH', display: 0, OnClick() {}, anis: [fade(10, 0, 0)] }
 
-/** Over a result's tint: darker towards the edges, so that the middle glows. */
+/** Colours over the table: for a win, for a loss against the game, and for results without a winner or against people. */
+export const TINTS = {
+  gold: [0.46, 0.22, 0.04, 0.74],
+  red: [0.42, 0.13, 0.06, 0.72],
+  blue: [0.02, 0.12, 0.36, 0.7],
+} as const
+
+/** Height of two rows of badges. */
+export const BADGES_H = 250
+/** Positions of a result's parts from top to bottom. Missing parts leave no gap. */
+export function resultRows(
+  { scrH, uiTopGap, uiBottomGap }: GameCss,
+  { hasBadges = true, hasScore = true }: { hasBadges?: boolean; hasScore?: boolean } = {},
+) {
+  const at = (share: number) => uiTopGap + share * (scrH - uiTopGap - uiBottomGap)
+  const badges = at(0.5)
+  if (!hasBadges) return { title: at(0.19), stars: at(0.44), badges, line: at(0.64), keys: at(0.75) }
+  const [title, stars] = hasScore ? [0.125, 0.375] : [0.16, 0.415]
+  const line = Math.max(at(0.69), badges + BADGES_H)
+  return { title: at(title), stars: at(stars), badges, line, keys: at(0.8) }
+}
+
+/** Darkens the edges of a result, so that the middle seems to glow. */
 export const VIGNETTE: ItemDesc = {
   type: 'icon',
   w: 'FW',
@@ -84,6 +106,11 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
         anis: [fade(10, 0, 0)],
       },
       VIGNETTE,
+      light('fx_over_01', 1100, 900, [1, 0.5, 0.14, 0.34], {
+        id: 'ImgWarmth',
+        display: 0,
+        anis: [fade(20, 0, 0, 0.7)],
+      }),
       {
         type: 'icon',
         id: 'ImgGlow',
@@ -111,7 +138,7 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
         h: 'FH/4',
         ...MID,
         children: [
-          // The middle star lies in front.
+          // The middle star is in front of the others.
           ...[star(-220, 50, 0.55, 1.2, 25), star(220, 50, 2.7, 1.2, 25), star(0, 0, 1.6, 0.7, 10)].map(
             ({ pos = [0, 0], ...one }, i) => ({
               ...one,
@@ -143,7 +170,7 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
           summaryLayout(),
         ],
       },
-      { type: 'scrollbox', id: 'HudBages', w: 'FW' },
+      { type: 'scrollbox', id: 'HudBages', w: 'FW', h: BADGES_H },
       {
         type: 'icon',
         id: 'HudLine',
@@ -160,7 +187,7 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
   }
 }
 
-/** A line that slides into a window of its own height. */
+/** A line of text that slides into a window of the same height. */
 export const clipped = (id: string, y: number, h: number, line: ItemDesc): ItemDesc => ({
   id,
   pos: [0, y],
@@ -172,7 +199,7 @@ export const clipped = (id: string, y: number, h: number, line: ItemDesc): ItemD
   children: [line],
 })
 
-/** Filled by the mode, if it has a summary of its own. */
+/** An empty box, which some modes fill with a summary of their own. */
 function summaryLayout(): ItemDesc {
   return {
     id: 'BoxDefeat',
@@ -229,7 +256,7 @@ function buttonsLayout(css: GameCss, actions: OverActions): ItemDesc {
       },
       {
         id: 'HudCashValue',
-        pos: [-110, 80],
+        pos: [-140, 80],
         w: 420,
         h: 64,
         display: 0,
@@ -274,13 +301,13 @@ function buttonsLayout(css: GameCss, actions: OverActions): ItemDesc {
   }
 }
 
-/** The result, over the table. */
+/** The items of the result page. */
 export type OverBox = ReturnType<typeof findOver>
-/** Finds the parts once. */
 export function findOver(root: Item) {
   const item = <T extends Item = Item>(id: string) => root.requireItem<T>(id)
   return Object.assign(root, {
     hudBG: item('HudBG'),
+    imgWarmth: item('ImgWarmth'),
     imgGlow: item('ImgGlow'),
     imgCup: item('ImgCup'),
     boxStage: item('BoxStage'),

@@ -1,29 +1,32 @@
 import type { Item } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
+import { grouped } from '#pool/ui/app/format/grouped.ts'
 import type { LogKey } from '#pool/ui/app/usage/keys.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { StageOverVO } from '../match/result.ts'
 import { effectId } from '../match/scoreEffects.ts'
 import { detachTable } from '../shot/detach.ts'
 import { CashGate } from './cash.ts'
-import { cashRun, findOver, type OverBox, overLayout, rotationOf } from './layout.ts'
+import {
+  BADGES_H,
+  cashRun,
+  findOver,
+  type OverBox,
+  overLayout,
+  resultRows,
+  rotationOf,
+  TINTS,
+} from './layout.ts'
 import { RatePrompt, winsOf } from './rating.ts'
 import { fadeLater, StarSpark } from './star.ts'
 import { btnOver147King, btnOverPlayers, btnOverQuick, type Suggestion } from './suggest.ts'
 
 const FREE_CASH = 500
 const VIDEO_CASH = 1000
-/** Tint over the table, by `gameResult`. */
-const TINTS: Readonly<Record<number, readonly number[]>> = {
-  1: [0.655, 0.245, 0, 0.56],
-  [-1]: [0.655, 0.145, 0, 0.56],
-  0: [0, 0.1, 0.455, 0.56],
-}
+/** Scale of the home button when it is the only one. */
+const ALONE = 1.3
 
-/** Digits in groups of three. */
-const grouped = (n: number) => String(n).replace(/\B(?=(\d{3})+$)/g, ',')
-
-/** How a game on this device has ended: stars, points, badges, and the buttons to go on. */
+/** The result of a game on this device, with stars, points, badges and buttons. */
 class stOverXS implements GameState<StageOverVO> {
   readonly name = 'stOverXS'
   deadOut: 0 | 1 = 0
@@ -93,6 +96,7 @@ class stOverXS implements GameState<StageOverVO> {
     this.#gate.cashLocked = this.#gate.playCash = 0
     screen.hideForResult()
     detachTable(ixo)
+    gameEnv.aimObj.setDisplay(0)
     // Dims the table.
     gameEnv.sceneLayer.getSunLight().setEnable(0)
     this.#reset()
@@ -115,27 +119,30 @@ class stOverXS implements GameState<StageOverVO> {
     uiBox.fadeOut(0, 7)
   }
 
-  /** Everything back to its place, and hidden. */
+  /** Hides all parts of the result, and moves them back to their places. */
   #reset() {
     const { uiBox: box, ixo } = this
-    const { scrW, scrH, uiTopGap, uiBottomGap } = ixo.cssLib
-    const [middle, foot] = [scrW / 2, scrH - uiBottomGap]
-    const badges = Math.min(250, Math.max(foot - uiTopGap - 700, 160))
-    const stars = Math.max(uiTopGap + 300, 0.375 * scrH)
-    box.boxStage.setPos([middle, Math.max(uiTopGap + 90, 0.125 * scrH)])
-    box.hudStarBox.setPos([middle, stars])
-    box.imgGlow.setPos([middle, stars - scrH / 8])
-    box.hudBages.setPos([0, scrH / 2])
-    box.hudBages.setH(badges)
+    const { scrW, scrH } = ixo.cssLib
+    const middle = scrW / 2
+    const { gameResult, score = -1, fillSummary } = this.initVO
+    const rows = resultRows(ixo.cssLib, {
+      hasBadges: gameResult === 1,
+      hasScore: score >= 0 || !!fillSummary,
+    })
+    box.boxStage.setPos([middle, rows.title])
+    box.hudStarBox.setPos([middle, rows.stars])
+    for (const item of [box.imgGlow, box.imgWarmth]) item.setPos([middle, rows.stars - scrH / 8])
+    box.hudBages.setPos([0, rows.badges])
     box.hudBages.clearItems()
-    box.hudLine.setPos([middle, scrH / 2 + badges])
-    box.btnBox.setPos([middle, Math.min(foot - 110, scrH / 2 + badges + 150)])
+    box.hudLine.setPos([middle, rows.line])
+    box.btnBox.setPos([middle, rows.keys])
     const buttons = [box.btnHome, box.btnReset, box.btnNext, box.btnVideo, box.btnUndoBig, box.btnFreeCash]
     for (const item of [
       ...buttons,
       ...box.stars,
       box.imgCup,
       box.imgGlow,
+      box.imgWarmth,
       box.hudBG,
       box.hudLine,
       box.hudCashValue,
@@ -143,9 +150,10 @@ class stOverXS implements GameState<StageOverVO> {
       item.setDisplay(0)
     for (const item of [this.#btnQuick, this.#btnPlayers, this.#btnKing]) {
       item.setDisplay(0)
-      item.setPos([middle, scrH / 2 + badges])
+      item.setPos([middle, rows.badges + BADGES_H])
     }
     box.btnHome.setPos([-220, 0])
+    box.btnHome.setScale(1)
     box.txtFreeCash.setText(ixo.txtLib.免费钞票)
     box.btnFreeCash
       .requireItem('TxtFreeCash2')
@@ -196,11 +204,12 @@ class stOverXS implements GameState<StageOverVO> {
     const { uiBox: box, initVO, ixo, screen } = this
     const { gameResult, starVO } = initVO
     const won = gameResult === 1
-    box.hudBG.setColor(TINTS[gameResult] ?? TINTS[0])
+    box.hudBG.setColor(won ? TINTS.gold : gameResult === -1 ? TINTS.red : TINTS.blue)
     fadeLater(box.hudBG, 2, 2, 2)
-    // Two people at one device play for a cup, not for stars.
+    // A match between two people at one device has a cup instead of stars.
     const stars = initVO.winnerName ? [] : box.stars
-    if (initVO.winnerName) for (const item of [box.imgGlow, box.imgCup]) fadeLater(item, 0, 3, 2)
+    if (initVO.winnerName)
+      for (const item of [box.imgGlow, box.imgWarmth, box.imgCup]) fadeLater(item, 0, 3, 2)
     for (const [i, star] of stars.entries()) {
       const on = won && (i === 0 || starVO[i - 1])
       star.showStar(on, 2 + i)
@@ -209,14 +218,17 @@ class stOverXS implements GameState<StageOverVO> {
         ixo.appEnv.effects.addPauseEftOn(this.#spark, star, [0, 0, 0], 0, pause)
     }
     if (screen.resetGame) fadeLater(box.btnReset, 0, 3, 8)
-    else box.btnHome.setPos([0, 0])
+    else {
+      box.btnHome.setPos([0, 0])
+      box.btnHome.setScale(ALONE)
+    }
     fadeLater(box.btnHome, 0, 3, 8)
+    fadeLater(box.hudLine, 1, 1, 5)
     if (!won) {
       this.#offerUndo()
       return
     }
-    fadeLater(box.imgGlow, 0, 3, 4)
-    fadeLater(box.hudLine, 1, 1, 5)
+    for (const item of [box.imgGlow, box.imgWarmth]) fadeLater(item, 0, 3, 4)
     this.#badgeTimer = ixo.ixoForm.setFrameout(5, this.addBadges, this)
     this.#offerNext()
   }
@@ -231,7 +243,7 @@ class stOverXS implements GameState<StageOverVO> {
     box.txtUndo.setDisplay(count ? 1 : 0)
     fadeLater(box.btnUndoBig, 0, 3, 8)
   }
-  /** The button to the next stage, or to a video when the cash does not cover it. */
+  /** Shows the button for the next stage, or for a video if the player does not have enough cash. */
   #offerNext() {
     const { uiBox: box } = this
     const { subGame } = this.stageVO
@@ -244,7 +256,7 @@ class stOverXS implements GameState<StageOverVO> {
     fadeLater(box.hudCashValue, 0, 3, 7)
     this.#checkShowModes()
   }
-  /** A player who keeps winning is offered push reminders and other modes. */
+  /** Suggests push notifications or other game modes to a player who often wins. */
   #checkShowModes() {
     const { ixo } = this
     const { page, gameLogic, appEnv, cssLib } = ixo
@@ -264,7 +276,7 @@ class stOverXS implements GameState<StageOverVO> {
     clientInfo.deviceId = deviceId
     data.editUserInfo.NTSetUserInfo({ deviceType: page.tqz.System.getProperty('DeviceType'), deviceId })
   }
-  /** Moves the rest aside to make room for the suggestion. */
+  /** Shows a suggestion, and moves the other items to make room for it. */
   #suggest(button: Suggestion) {
     const { uiBox: box, ixo } = this
     const { scrH, uiBottomGap } = ixo.cssLib
@@ -272,7 +284,7 @@ class stOverXS implements GameState<StageOverVO> {
       const [x, y] = item.getPos()
       item.setPos([x, y - 100])
     }
-    for (const item of [box.boxStage, box.hudBages, box.hudStarBox, box.imgGlow]) up(item)
+    for (const item of [box.boxStage, box.hudBages, box.hudStarBox, box.imgGlow, box.imgWarmth]) up(item)
     box.hudLine.setDisplay(0)
     const [x, y] = box.btnBox.getPos()
     box.btnBox.setPos([x, Math.min(scrH - uiBottomGap - 110, y + 50)])
@@ -349,7 +361,7 @@ class stOverXS implements GameState<StageOverVO> {
     this.#leaveTo('Friends', mainUIDock && (() => mainUIDock.OnTabCheck({ tabIdx: 2 })))
   }
 
-  /** What the stars stand for. */
+  /** Explains the stars. */
   showStarInfo() {
     const { starInfo, exStarInfo, getStarInfo } = this.stageVO
     const runs =
@@ -358,7 +370,7 @@ class stOverXS implements GameState<StageOverVO> {
       this.initVO.starInfo
     if (runs) this.ixo.appEnv.dlgNotify.showNotifyEx(runs)
   }
-  /** Cash has grown while the game was out of sight. */
+  /** Called when the player returns to the app. His cash has grown in the meantime. */
   OnLogNotify(event: LogKey) {
     const { ixo } = this
     if (event === 'AppSwitchBack' && ixo.curState === this) this.#gate.checkShowCash()

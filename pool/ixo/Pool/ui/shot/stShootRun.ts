@@ -1,3 +1,4 @@
+import type { Item } from '#host/hud/types.ts'
 import type { ContactReport } from '#host/scene/types.ts'
 import type { AppData } from '#pool/ui/app/data.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
@@ -9,38 +10,52 @@ import { detachTable } from './detach.ts'
 import { submitRound } from './roundEnd.ts'
 import { strikeCueBall, swingCue } from './strike.ts'
 
-/** Until the cue moves, ms. */
+/** Delay before the cue moves, ms. */
 const PAUSE = 1000
 const SHORT_PAUSE = 100
-/** Ticks from rest to judgement. */
+/** Ticks between the moment when all balls rest and the judgement. */
 const SETTLE = 10
 
-/** From the camera to the middle of the table. */
+/** Distance of the camera from the middle of the table. */
 export const DISTANCE = 40
 
-/** Sounds of the scene. */
+/** Ids of the items behind the inset view that are wider than it. */
+const UNDER_INSET = [
+  'PveStageNum',
+  'P1Name',
+  'P2Name',
+  'BoxAllBall',
+  'BoxLBalls',
+  'BoxRBalls',
+  'HudScore',
+] as const
+
+/** Numbers of the scene's sounds for a strong and a weak stroke. */
 export const STRONG = 0
 const WEAK = 1
 
-/** The azimuth of the end of the table at which the camera is. */
+/** Azimuth of the end of the table that is closer to the camera. */
 export const sideOfCamera = (stage: Ixo['stage']) =>
   stage.getCurCamPos()[0] > stage.getCurCamTgt()[0] ? 0 : Math.PI
 
-/** Looks at the middle of the table, from the side where the camera is. */
+/** Looks at the middle of the table, from the end that is closer to the camera. */
 export function lookAtTable({ gameEnv: { stage } }: { gameEnv: Pick<Ixo['gameEnv'], 'stage'> }) {
   stage.setTgtCamPos(orbit(TABLE_CENTRE, DISTANCE, sideOfCamera(stage), Math.PI / 3))
   stage.setTgtCamTgt(TABLE_CENTRE)
 }
 
 /**
- * Plays a stroke that has been decided, and has the rules judge it when all balls rest. Both players' devices do it from the
- * same record, so everything starts the same way: an empty simulation, and all bodies put back in one order.
+ * The state that plays a stroke, and lets the rules judge it when all balls rest. In an online match, both devices
+ * calculate the same stroke and must get the same result. So the simulation starts empty, and all objects are added in
+ * a fixed order.
  */
 export class stShootRun implements ShotRunState {
   readonly name: string = 'stShootRun'
   shootVO!: ShootVO
-  /** The running shot; what comes in late for another one is dropped. */
+  /** Identifies the running shot. Events that come late from an earlier one are ignored. */
   #run: object | null = null
+  /** Items that are hidden while the inset view is shown. */
+  #covered: Item[] = []
   readonly #speed: SpeedTest
 
   constructor(readonly ixo: Ixo) {
@@ -77,6 +92,7 @@ export class stShootRun implements ShotRunState {
     const { ixo } = this
     ixo.uiGameUI.showButtons()
     this.resetGame()
+    this.#uncover()
     if (ixo.gameEnv.hintCamHole >= 0) ixo.gameEnv.stage.getExView(0)?.setActive(0)
   }
   resetGame() {
@@ -126,7 +142,7 @@ export class stShootRun implements ShotRunState {
   protected get inset(): Pick<Ixo, 'camBox' | 'camImg'> {
     return this.ixo
   }
-  /** Shows the ball to be struck, or the pocket that it runs into, in the small picture. */
+  /** Shows the inset view, with the ball that will be hit or the pocket to which it runs. */
   #showInset() {
     const { hintHitBall, hintCamHole } = this.ixo.gameEnv
     if (hintHitBall > 0) this.ixo.gameEnv.hitCamOnBall(0, hintHitBall)
@@ -141,8 +157,20 @@ export class stShootRun implements ShotRunState {
     view.setActive(1)
     view.bind2GraphicImg(camImg ?? null)
     camBox.fadeIn(ticks)
+    this.#cover()
   }
-  /** The cue ball has hit a ball: the inset moves on to the pocket, or fades out. */
+  #cover() {
+    if (this.#covered.length) return
+    const { gameUIBox } = this.ixo
+    const found = UNDER_INSET.flatMap(id => gameUIBox.findItemById(id) ?? [])
+    this.#covered = found.filter(item => item.getDisplay())
+    for (const item of this.#covered) item.fadeOut(10, 1)
+  }
+  #uncover() {
+    for (const item of this.#covered) item.fadeIn(20, 1)
+    this.#covered = []
+  }
+  /** Called when the cue ball has hit a ball. The inset view switches to the pocket, or fades out. */
   #turnInset() {
     const { ixo } = this
     const { gameEnv } = ixo
@@ -153,8 +181,10 @@ export class stShootRun implements ShotRunState {
     gameEnv.hintHitBall = -1
     const later = () => {
       if (this.#run !== run) return
-      if (pocket < 0) camBox.fadeOut(30)
-      else {
+      if (pocket < 0) {
+        camBox.fadeOut(30)
+        this.#uncover()
+      } else {
         gameEnv.sideCamInHole(0, pocket)
         this.#bindInset(5)
       }
@@ -177,6 +207,7 @@ export class stShootRun implements ShotRunState {
     ixo.gameEnv.stage.getExView(0)?.setActive(0)
     const { camBox } = this.inset
     if (camBox?.getDisplay()) camBox.fadeOut(30)
+    this.#uncover()
     ixo.page.tqz.DBOut('OnSimMotion')
     const judge = () => {
       if (this.#run !== run) return
@@ -205,7 +236,7 @@ class SpeedTest {
 
   constructor(readonly ixo: Ixo) {}
 
-  /** The first strokes don't count: much is loaded then. */
+  /** Starts a measurement. The first strokes are left out, since much is still being loaded then. */
   start() {
     if (++this.#strokes < 4 || this.#done) return
     this.#start = { time: this.ixo.page.tqz.now(), timer: this.ixo.gameEnv.game.getTimer() }

@@ -8,9 +8,9 @@ import { handLook, maskLook, startSway } from '../aim/tipLayout.ts'
 import type { CuePosVO } from '../aim/types.ts'
 import { BIG, dlgCuePos, EDGE } from './dlgCuePos.ts'
 
-/** Side of the square around the dot in which the handle must be released. */
+/** Size of the square around the marked point in which the player must release the handle. */
 const WINDOW = 100
-/** Ticks in which the handle slides onto the dot, until the dialog closes, and of the dot's pulse. */
+/** Ticks for three animations: the handle moves to the marked point, the dialog closes, and the point pulses. */
 const SNAP = 10
 const CLOSE = 15
 const PULSE = 30
@@ -33,11 +33,11 @@ function pulse(dot: Item, at: Vec) {
   dot.requireAni(0).setRepeat(-1, PULSE)
 }
 
-/** The hit-point dialog of stages that teach spin: it closes only when the player has chosen the marked point. */
+/** The hit-point dialog for stages that teach spin. It only closes when the player has chosen the marked point. */
 class dlgGuideCuePos extends dlgCuePos {
   override readonly name = 'dlgGuideCuePos'
   guideDone = false
-  /** From the middle of the small ball. */
+  /** The marked point, from the middle of the small ball. */
   #guide: Vec = [0, 0]
   #closeTimer: Handle = 0
   #parts!: Record<'dot' | 'bigDot' | 'mask' | 'hand', Item>

@@ -6,18 +6,21 @@ import { Banner } from '../match/banner.ts'
 import { storyLayout } from './layout.ts'
 import { TalkStrip } from './talkStrip.ts'
 
-/** The HUD that stages and contests share: a top bar between two buttons, talk strip, banner, play tip and speed-up. */
+/**
+ * Base of the screens for stages and contests. Their HUD has a top bar between two buttons, comments of characters,
+ * notices, a hint and a speed button.
+ */
 export abstract class TopBarScreen extends GameUI {
   #parts: { topBox: Item; talk: TalkStrip; banner: Banner } | null = null
 
   abstract showMenu(): void
   protected restartTapped() {}
-  /** What the screen adds to the top bar, between its two buttons. */
+  /** Items that a screen adds to the top bar, between its two buttons. */
   protected abstract topItems(): ItemDesc[]
   protected menuImage() {
     return 'btn_menu'
   }
-  /** The bar lies along the lower edge instead. */
+  /** Whether the bar is at the bottom of the page instead. */
   protected barAtBottom() {
     return false
   }

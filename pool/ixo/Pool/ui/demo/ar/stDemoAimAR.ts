@@ -10,17 +10,17 @@ import type { Sight } from '../../ar/standpoint.ts'
 import { isBall } from '../../shot/bodies.ts'
 import { tutorialOf } from '../tutorialScreen.ts'
 
-/** The carried ball snaps to its ring within this, on each axis. */
+/** Distance from the ring within which the carried ball jumps onto it, on each axis. */
 const SPOT_RANGE = 1
-/** The aim that cuts the 8 into the corner pocket, and how near the player must come to it; radians. */
+/** The aim that pots the 8 in the corner pocket, and how near to it the player must come; radians. */
 const AIM = { azimuth: -0.125, range: 0.08 }
-/** Every stroke of the lesson has this pull. */
+/** Power of the lesson's stroke, whatever the pull. */
 const PULL = 80
-/** Where tips stand: below the back button, and lower while the player looks for the ball. */
+/** Height of the tips: below the back button, and lower while the player looks for the ball. */
 const TOP = 150
 const LOWER = 300
 
-/** The AR lesson: carry the cue ball to the ring, walk round until the aim is right, draw the cue and let go. */
+/** The AR lesson: carry the cue ball to the ring, walk around until the aim is right, pull the cue and release it. */
 class stDemoAimAR extends ARAiming {
   protected readonly reach = 1000
   demoStage: 'move' | 'aim' | 'drag' = 'move'
@@ -59,7 +59,7 @@ class stDemoAimAR extends ARAiming {
     for (const box of [boxCue, btnBox]) if (box.getDisplay()) box.fadeOut(20)
   }
 
-  /** Once the aim is right, it stays. */
+  /** When the aim is right, it no longer follows the device. */
   protected override followDevice() {
     if (this.demoStage !== 'drag') super.followDevice()
   }

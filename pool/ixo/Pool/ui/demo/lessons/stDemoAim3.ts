@@ -5,7 +5,7 @@ import { RAISED_CUE, RAISED_CUE_ALPHA } from '../../aim/views.ts'
 import { awaitAim } from './gestures.ts'
 import { Lesson, type LessonTable } from './lesson.ts'
 
-/** The jump shot: out of a corner that five balls close off, at the 8 across the table. */
+/** The lesson about jump shots: the cue ball must jump over the five balls around it to hit the 8. */
 class stDemoAim3 extends Lesson {
   readonly name = 'stDemoAim3'
   protected readonly table: LessonTable = {
