@@ -7,7 +7,7 @@ import {
   Texture,
 } from 'three'
 import type { Files } from './files.ts'
-import type { Persist } from './fonts.ts'
+import type { Retry } from './fonts.ts'
 import { digitAtlas } from './scene/digits.ts'
 import type { SceneTextures } from './scene/renderer.ts'
 
@@ -30,13 +30,13 @@ async function loadTexture(files: Files, name: string, colour: boolean): Promise
 export async function loadSceneTextures(
   files: Files,
   fontsReady: Promise<void>,
-  persist: Persist,
+  retry: Retry,
 ): Promise<SceneTextures> {
   const [lounge, nap, walnut] = await Promise.all([
     loadTexture(files, 'lounge.webp', true),
     loadTexture(files, 'nap.webp', false),
     loadTexture(files, 'walnut.webp', true),
-    fontsReady.then(() => persist(() => document.fonts.load(DIGITS, '0123456789'))),
+    fontsReady.then(() => retry(() => document.fonts.load(DIGITS, '0123456789'))),
   ])
   lounge.wrapT = ClampToEdgeWrapping
   return { lounge, nap, walnut, digits: digitAtlas(DIGITS) }
