@@ -6,9 +6,9 @@ import { entryOf, prepareStore } from './entries.ts'
 import { guardBackKey, listen } from './input.browser.ts'
 import { bonesOf, measuresOf, readTables } from './measures.ts'
 import { PAGE_W, type Platform, RunningPage } from './page.ts'
-import { Files as Pictures } from './paint/files.ts'
 import { addFonts, preloadFonts } from './paint/fonts.ts'
 import type { Painter } from './paint/index.ts'
+import { Pictures } from './paint/pictures.ts'
 import type { Modules } from './scripts.ts'
 import { browserDevices } from './services/devices.browser.ts'
 import { Disk } from './services/disk.browser.ts'
@@ -139,7 +139,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const { createPainter } = await painterModule
   const painter = await createPainter(options.canvas, {
     size: layoutOf(h).size,
-    files: pictures,
+    pictures,
     fontsReady,
     download,
     retry,

@@ -2,12 +2,12 @@ import { GlLimitsSystem, WebGLRenderer as PixiRenderer } from 'pixi.js'
 import { LinearSRGBColorSpace, WebGLRenderer } from 'three'
 import type { HudPicture } from '../hud/types.ts'
 import type { ViewPicture } from '../scene/types.ts'
-import type { Files } from './files.ts'
 import type { Retry } from './fonts.ts'
 import { GpuFence } from './gpuFence.ts'
 import type { Changes } from './hud/items.ts'
 import { PAGE_W, PagePainter } from './hud/page.ts'
 import { Videos } from './hud/videos.ts'
+import type { Pictures } from './pictures.ts'
 import { SceneRenderer } from './scene/renderer.ts'
 import { loadSceneTextures } from './sceneTextures.ts'
 import { Surround } from './surround.ts'
@@ -16,7 +16,7 @@ import { ViewTextures } from './viewTextures.ts'
 interface PainterOptions {
   /** Arguments of the first `resize`. */
   size: Readonly<Parameters<Painter['resize']>>
-  files: Files
+  pictures: Pictures
   /** Resolves when the font style sheet has loaded. */
   fontsReady: Promise<void>
   /** With a splash screen the HUD comes first: the 3D scene is built after it, and fades in once warmed up. */
@@ -110,7 +110,7 @@ const mayBeLlvmpipe = (gl: WebGL2RenderingContext) =>
 
 /** Draws the 3D views and the interface on one canvas with one WebGL context. */
 export async function createPainter(canvas: HTMLCanvasElement, options: PainterOptions): Promise<Painter> {
-  const { report, files, fontsReady, splashGone, retry } = options
+  const { report, pictures, fontsReady, splashGone, retry } = options
   const fadeIn = !!splashGone
   let [w, h, margin] = capped(...options.size)
   // The canvas gets its size before it has a context. Later, each change makes three.js and PixiJS wait for the GPU.
@@ -126,7 +126,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     powerPreference: 'high-performance',
   })
   if (!context) throw new Error('this browser has no WebGL 2')
-  const surfaces = loadSceneTextures(files, fontsReady, retry)
+  const surfaces = loadSceneTextures(pictures, fontsReady, retry)
 
   // three.js owns the context; PixiJS shares it.
   const three = new WebGLRenderer({ canvas, context })
@@ -139,7 +139,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   await pixi.init({ canvas, context, width: canvas.width, height: h, skipExtensionImports: true })
 
   const videos = new Videos(options.download)
-  const page = new PagePainter(pixi, files, videos)
+  const page = new PagePainter(pixi, pictures, videos)
   const viewTextures = new ViewTextures(three, pixi, page)
   const surround = page.stage.addChild(new Surround(viewTextures))
   const resizePage = () => {
@@ -151,7 +151,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     page.onAssetLoaded()
     viewTextures.onAssetLoaded()
   }
-  files.onLoaded = onArrived
+  pictures.onLoaded = onArrived
   fontsReady.then(onArrived)
   document.fonts.addEventListener('loadingdone', onArrived)
   resizePage()
@@ -214,7 +214,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       for (let i = 0; i < WARM_UPS_PER_FRAME && !warmedUp; i++) warmedUp = !sceneRenderer.warmUp(view)
       fence.insert()
     },
-    isLoading: () => page.incomplete && (files.busy || document.fonts.status === 'loading'),
+    isLoading: () => page.incomplete && (pictures.busy || document.fonts.status === 'loading'),
     insertFence: () => fence.insert(),
     isIdle: () => fence.signaled,
     draw(hud, views) {
@@ -239,7 +239,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     },
     film: (box, onPicture) => page.film(box, onPicture),
     picture(address, done) {
-      files.load(address).then(got => (got ? done(true, got.w, got.h) : done(false, 0, 0)))
+      pictures.load(address).then(got => (got ? done(true, got.w, got.h) : done(false, 0, 0)))
     },
     freePicture(address) {
       page.textures.freePicture(address)
@@ -247,7 +247,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     part(address, done) {
       const load = async () => {
         if (address.endsWith('.x3d')) return (await sceneRendererReady)?.prepare(address) ?? false
-        return !address.endsWith('.spl') || (await files.load(address)) !== null
+        return !address.endsWith('.spl') || (await pictures.load(address)) !== null
       }
       const late = new Promise<boolean>(give => setTimeout(give, PART_TIMEOUT, false))
       Promise.race([load(), late]).then(done, () => done(false))
@@ -263,7 +263,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       videos.free()
       page.free()
       viewTextures.free()
-      files.free()
+      pictures.free()
       three.dispose()
     },
   }

@@ -11,8 +11,8 @@ import {
   type WebGLRenderTarget,
 } from 'three'
 import type { BonePicture, MeshPicture, ViewPicture } from '../../scene/types.ts'
-import type { Files } from '../files.ts'
 import type { LoadCode } from '../index.ts'
+import type { Pictures } from '../pictures.ts'
 import type { Backdrop } from './ar/backdrop.ts'
 import { type Ball, Balls } from './balls.ts'
 import { baseName, type Kind, kindOf } from './catalogue.ts'
@@ -35,7 +35,7 @@ export interface SceneTextures {
 }
 
 interface Ports {
-  files: Files
+  pictures: Pictures
   loadCode: LoadCode
   report(error: unknown, where: string): void
 }
@@ -83,7 +83,7 @@ export class SceneRenderer {
   readonly #loadCode: LoadCode
   readonly #report: Ports['report']
 
-  constructor(renderer: WebGLRenderer, textures: SceneTextures, { files, loadCode, report }: Ports) {
+  constructor(renderer: WebGLRenderer, textures: SceneTextures, { pictures, loadCode, report }: Ports) {
     this.#renderer = renderer
     this.#textures = textures
     this.#loadCode = loadCode
@@ -91,7 +91,7 @@ export class SceneRenderer {
     this.#light = makeLight(textures.lounge)
     this.#balls = new Balls(this.#light, textures.digits)
     this.#room = new Room(this.#light, textures.walnut)
-    this.#decals = new Decals(files)
+    this.#decals = new Decals(pictures)
     this.#hints = new Hints(this.#light)
     this.#scene.add(this.#balls, this.#room, this.#decals, this.#hints)
     this.#scene.add(this.#vignette, this.#fade, this.#pageMask)

@@ -40,7 +40,7 @@ interface Ports {
 }
 
 /** Cache of sprite sheets and images, by path. A file that does not exist is requested only once. */
-export class Files {
+export class Pictures {
   readonly #ports: Ports
   readonly #sheets = new Map<string, OpenSheet>()
   readonly #pictures = new Map<string, Art>()
