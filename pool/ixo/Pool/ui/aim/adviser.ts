@@ -54,8 +54,8 @@ export class AdviserKey {
     this.isUsedBotAI = false
   }
   show(on: boolean) {
-    if (on) this.btnBot.fadeIn(10, 1)
-    else if (this.btnBot.getDisplay()) this.btnBot.fadeOut(10, 1)
+    if (on) this.btnBot.fadeIn(10)
+    else if (this.btnBot.getDisplay()) this.btnBot.fadeOut(10)
   }
 
   askAIAim() {

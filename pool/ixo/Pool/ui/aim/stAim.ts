@@ -1,5 +1,5 @@
 import type { DragBox, Item } from '#host/hud/types.ts'
-import { WHITE } from '#pool/ui/css/style.ts'
+import { EASE, WHITE } from '#pool/ui/css/style.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Ball } from '../../game/rules/types.ts'
@@ -100,7 +100,7 @@ export class stAim extends Aiming {
     hudGuidePower.setScale(1)
     hudGuidePower.setCurShowAlpha(1)
     const ani = hudGuidePower.requireAni(0)
-    ani.startAniEx(place, 2.5, 0, 10, 3)
+    ani.startAniEx(place, 2.5, 0, 10, EASE.brake)
     ani.setRepeat(-1, 10)
   }
 
@@ -111,9 +111,9 @@ export class stAim extends Aiming {
     const std = camMode === MOD_STD
     this.adviser?.show(std)
     uiBox.btnCuePos.setUIEvent(1)
-    uiBox.boxCue.fadeIn(20, 1)
-    uiBox.btnBox.fadeIn(5, 1)
-    uiBox.boxRuler.fadeIn(20, 1)
+    uiBox.boxCue.fadeIn(20)
+    uiBox.btnBox.fadeIn(5)
+    uiBox.boxRuler.fadeIn(20)
     uiBox.btnMaster.setDisplay(std)
     uiBox.btnJump.setDisplay(std && this.logic.allowsJump)
     uiBox.btnBack.setDisplay(!std)
@@ -127,26 +127,26 @@ export class stAim extends Aiming {
   }
   protected hideControls() {
     const { uiBox } = this
-    for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) box.fadeOut(20, 1)
+    for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) box.fadeOut(20)
     this.adviser?.show(false)
   }
   showButtons(on: boolean) {
     const { uiBox } = this
     for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) {
-      if (on) box.fadeIn(20, 1)
-      else box.fadeOut(20, 1)
+      if (on) box.fadeIn(20)
+      else box.fadeOut(20)
     }
   }
   showPull(on: boolean) {
     const { boxPow, btnBox, boxRuler, dragBar } = this.uiBox
-    if (on) boxPow.fadeIn(10, 1)
+    if (on) boxPow.fadeIn(10)
     else {
-      boxPow.fadeOut(10, 1)
+      boxPow.fadeOut(10)
       dragBar.setPos(CUE_REST)
     }
     for (const box of [btnBox, boxRuler]) {
-      if (on) box.fadeOut(10, 1)
-      else box.fadeIn(10, 1)
+      if (on) box.fadeOut(10)
+      else box.fadeIn(10)
     }
   }
 
@@ -215,14 +215,14 @@ export class stAim extends Aiming {
     const { btnMaster, btnJump, btnBack } = this.uiBox
     const { scrH, uiBottomGap } = this.ixo.cssLib
     for (const key of this.logic.allowsJump ? [btnMaster, btnJump] : [btnMaster]) {
-      if (std) key.fadeIn(10, 5)
-      else key.fadeOut(10, 1)
+      if (std) key.fadeIn(10, EASE.overshoot)
+      else key.fadeOut(10)
     }
     this.adviser?.show(std)
-    if (std) btnBack.fadeOut(10, 1)
+    if (std) btnBack.fadeOut(10)
     else {
       btnBack.setPos([55, scrH - 360 - uiBottomGap + backY])
-      btnBack.fadeIn(10, 5)
+      btnBack.fadeIn(10, EASE.overshoot)
     }
   }
 

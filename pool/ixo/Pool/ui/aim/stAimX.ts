@@ -1,5 +1,5 @@
 import type { Drawable, Item } from '#host/hud/types.ts'
-import { WHITE } from '#pool/ui/css/style.ts'
+import { EASE, WHITE } from '#pool/ui/css/style.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Ball } from '../../game/rules/types.ts'
@@ -98,14 +98,14 @@ export class stAimX extends Aiming {
 
   protected showControls(fmDlg: 0 | 1) {
     const { uiBox, camMode } = this
-    uiBox.frmDragV.fadeIn(0, fmDlg ? 7 : 3)
+    uiBox.frmDragV.fadeIn(0, fmDlg ? EASE.inOut : EASE.brake)
     if (!fmDlg) uiBox.frmDragV.requireAni(0).setPause(20)
     this.#linkPull()
     uiBox.btnCuePos.setUIEvent(1)
     uiBox.btnCuePos.setDisplay(camMode === MOD_STD)
-    uiBox.boxCue.fadeIn(20, 1)
-    uiBox.btnBox.fadeIn(5, 1)
-    if (!this.noRuler) uiBox.boxRuler.fadeIn(10, 1)
+    uiBox.boxCue.fadeIn(20)
+    uiBox.btnBox.fadeIn(5)
+    if (!this.noRuler) uiBox.boxRuler.fadeIn(10)
     const std = camMode === MOD_STD
     uiBox.btnBack.setDisplay(camMode === MOD_JUMP)
     uiBox.btnTopView.setDisplay(std)
@@ -119,8 +119,8 @@ export class stAimX extends Aiming {
   }
   protected hideControls() {
     const { uiBox } = this
-    uiBox.frmDragV.fadeOut(10, 1)
-    for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) box.fadeOut(20, 1)
+    uiBox.frmDragV.fadeOut(10)
+    for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) box.fadeOut(20)
   }
   /** Keeps the control for pulling the cue on the cue ball. */
   #linkPull() {
@@ -268,10 +268,10 @@ export class stAimX extends Aiming {
   }
   protected toStd() {
     const { uiBox } = this
-    if (this.logic.allowsJump) uiBox.btnJump.fadeIn(10, 1)
-    uiBox.btnTopView.fadeIn(10, 1)
-    if (this.#hasMasterButton) uiBox.btnMasterView.fadeIn(10, 1)
-    uiBox.btnBack.fadeOut(10, 1)
+    if (this.logic.allowsJump) uiBox.btnJump.fadeIn(10)
+    uiBox.btnTopView.fadeIn(10)
+    if (this.#hasMasterButton) uiBox.btnMasterView.fadeIn(10)
+    uiBox.btnBack.fadeOut(10)
     this.views.standard()
     uiBox.cueMark.setDisplay(1)
     uiBox.btnCuePos.setDisplay(1)
@@ -283,13 +283,13 @@ export class stAimX extends Aiming {
     uiBox.boxCueV.requireAni(0).stop()
     uiBox.boxCueV.setPos([0.5 * w, 0.7 * h])
     uiBox.btnCuePos.setDisplay(0)
-    if (this.logic.allowsJump) uiBox.btnJump.fadeOut(10, 1)
+    if (this.logic.allowsJump) uiBox.btnJump.fadeOut(10)
     uiBox.btnTopView.setDisplay(0)
     if (this.#hasMasterButton) {
       this.#master.use(this.dataGame, this.logic)
       this.usedMaster = 1
-      uiBox.btnMasterView.fadeOut(10, 1)
-      uiBox.btnBack.fadeIn(10, 1)
+      uiBox.btnMasterView.fadeOut(10)
+      uiBox.btnBack.fadeIn(10)
     }
     // The ruler's master view is free. A move of type "key" would make the server charge gems.
     this.views.master('fx')
@@ -297,10 +297,10 @@ export class stAimX extends Aiming {
   protected toJump() {
     const { uiBox } = this
     uiBox.btnCuePos.setDisplay(0)
-    uiBox.btnJump.fadeOut(10, 1)
-    uiBox.btnTopView.fadeOut(10, 1)
-    if (this.#hasMasterButton) uiBox.btnMasterView.fadeOut(10, 1)
-    uiBox.btnBack.fadeIn(10, 1)
+    uiBox.btnJump.fadeOut(10)
+    uiBox.btnTopView.fadeOut(10)
+    if (this.#hasMasterButton) uiBox.btnMasterView.fadeOut(10)
+    uiBox.btnBack.fadeIn(10)
     uiBox.boxRuler.fadeOut()
     this.views.jump()
   }

@@ -1,5 +1,5 @@
 import type { Color, Drawable, Item, ItemDesc, Vec } from '#host/hud/types.ts'
-import { PZGM, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, PZGM, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { AimBox } from './types.ts'
 
@@ -136,7 +136,7 @@ export function addPlaceTip(ixo: Ixo, parent: Item): Item {
 export function showPlaceTip({ gameEnv, gameLogic, appEnv }: Ixo, tip: Item) {
   travelAni(tip).setCamera(gameEnv.stage.getMajorView().getCamera(), ...appEnv.scrSize)
   travelAni(tip).startAni(gameLogic.cueBall, BELOW_BALL)
-  tip.fadeIn(10, 7)
+  tip.fadeIn(10, EASE.inOut)
 }
 
 /** Adds a label above a ruler that is always shown. */
@@ -169,7 +169,7 @@ export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
   startSway(acc, [from, 0], [to, 0], 0.03)
 
   const drag = hand({ hand: 'slide', pos: [400, 400], ani: 'std' })
-  travelAni(drag).startAniEx([400, 600], 1, 0, 50, 1)
+  travelAni(drag).startAniEx([400, 600], 1, 0, 50)
   travelAni(drag).setRepeat(-1, 50)
   const dragText = uiBox.appendNewChild({ ...words('调整视角', [420, 350]), display: 0 })
   startSway(dragText, [0, -10], [0, 10])

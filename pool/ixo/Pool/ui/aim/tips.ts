@@ -137,7 +137,7 @@ export class Tips {
     hand.setPos(from)
     hand.setScale(1)
     hand.setCurShowAlpha(alpha)
-    travelAni(hand).startAniEx(to, 1, 0, 80, 1)
+    travelAni(hand).startAniEx(to, 1, 0, 80)
     travelAni(hand).setRepeat(-1, every)
   }
 
@@ -162,7 +162,7 @@ export class Tips {
   }
   hidePlaceTip() {
     this.aim.ixo.ixoForm.clearTimeout(this.#placeTimer)
-    if (this.#items.place.getDisplay()) this.#items.place.fadeOut(10, 1)
+    if (this.#items.place.getDisplay()) this.#items.place.fadeOut(10)
   }
   /** Called when the cue ball has been placed or struck. */
   endPlaceTip() {
@@ -185,7 +185,7 @@ export class Tips {
     guideObj.setInnerH(button.getH())
     touchBox.setOnPenEvent(null)
     this.#guideUsed = this.guideBoxIsShow = true
-    guideBox.fadeIn(20, 1)
+    guideBox.fadeIn(20)
     guideBox.requireAni(0).setPause(10)
   }
   hideGuideBox() {
@@ -195,7 +195,7 @@ export class Tips {
     page.form.clearCallbackFilters()
     touch.listen()
     this.guideBoxIsShow = false
-    this.#items.guideBox.fadeOut(10, 1)
+    this.#items.guideBox.fadeOut(10)
     this.hideGuideLight()
   }
 
@@ -206,13 +206,13 @@ export class Tips {
     const fade = bulb.requireAni(0)
     fade.setFadeInPos([scrW / 2, Math.floor((scrH * 3) / 5)])
     fade.setFadeOutPos(button.local2Scr([0, 0]))
-    fade.fadeIn(0, 1)
+    fade.fadeIn()
     bulb.requireAni(1).startPlay()
     ixoForm.clearTimeout(this.#bulbTimer)
     this.#bulbTimer = ixoForm.setFrameout(BULB, this.hideGuideLight, this)
     this.#lightShowed = true
   }
   hideGuideLight() {
-    if (this.#items.bulb.getDisplay()) this.#items.bulb.fadeOut(40, 1)
+    if (this.#items.bulb.getDisplay()) this.#items.bulb.fadeOut(40)
   }
 }

@@ -161,8 +161,8 @@ export abstract class ARAiming extends AimTurn {
     const { barPow, boxPow, btnBox } = this.uiBox
     this.isShooting = true
     barPow.setValue(0)
-    boxPow.fadeIn(10, 1)
-    btnBox.fadeOut(10, 1)
+    boxPow.fadeIn(10)
+    btnBox.fadeOut(10)
   }
   OnPowerDraging(pull: number, _aside: number) {
     this.isPowShooting = pull >= WEAKEST_PULL
@@ -176,7 +176,7 @@ export abstract class ARAiming extends AimTurn {
   }
   protected cancelPull() {
     this.uiBox.dragBar.setPos(BAR_REST)
-    this.uiBox.boxPow.fadeOut(10, 1)
+    this.uiBox.boxPow.fadeOut(10)
     this.aimHint = null
   }
   protected strike(pull: number) {

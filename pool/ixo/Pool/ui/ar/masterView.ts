@@ -90,7 +90,7 @@ export class MasterView {
     ixo.playAudio('Master')
     this.#view?.setActive(1)
     this.#view?.bind2GraphicImg(ixo.imgMasterCam ?? null)
-    ixo.boxMasterCam?.fadeIn(30, 1)
+    ixo.boxMasterCam?.fadeIn(30)
     const [x, y, z] = aim.tgtBall.getPos()
     const [dx, dy] = aim.tgtBallDit
     const eye = [x - 15 * dx, y - 15 * dy, z + 8]
@@ -99,7 +99,7 @@ export class MasterView {
   }
   close() {
     this.#view?.setActive(0)
-    this.aim.ixo.boxMasterCam?.fadeOut(10, 1)
+    this.aim.ixo.boxMasterCam?.fadeOut(10)
   }
 
   /** Turns the aim during a drag. Outside of this view, drags are left to the host, which turns the camera. */

@@ -22,8 +22,8 @@ const REPORT_FOR = 700
 
 function setShown(on: boolean, ...items: Item[]) {
   for (const item of items) {
-    if (on) item.fadeIn(10, 1)
-    else item.fadeOut(10, 1)
+    if (on) item.fadeIn(10)
+    else item.fadeOut(10)
   }
 }
 

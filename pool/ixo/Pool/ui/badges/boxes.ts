@@ -1,6 +1,6 @@
 import type { AnimationDesc, DescOf, Item, ItemDesc, Vec } from '#host/hud/types.ts'
 import type { Form, Handle, Timers } from '#host/types.ts'
-import { GMXS } from '#pool/ui/css/style.ts'
+import { EASE, GMXS } from '#pool/ui/css/style.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
 const BOX = 100
@@ -36,7 +36,7 @@ const appears = (idx: number) => ({
   anis: [FADE],
   OnCreate(this: Item) {
     this.getAni(0)?.setPause(idx * 5)
-    this.fadeIn(20, 1)
+    this.fadeIn(20)
   },
 })
 
@@ -77,7 +77,7 @@ export function boxBage(
     obj: { type: 'mskimg', tex_url: 'images/img_bagelit.png', tex_u: 1, msk_url: medal },
     timer: 0,
     OnCreate(this: Timed) {
-      const run = () => this.startUVAni(1, 0, -1, 0, 1, 30, -1, 280)
+      const run = () => this.startUVAni(1, 0, -1, 0, EASE.out, 30, -1, 280)
       wait(this, form, 50 + (idx % 4) * 15, run)
     },
     OnFree(this: Timed) {
@@ -212,7 +212,7 @@ const boxBageLit = (form: Form, pos: Vec, idx: number): DescOf<Band> => ({
   OnCreate(this: Band) {
     this.band = this.requireItem('Band')
     this.band.getAni(0)?.setPause(idx * 20 + 10)
-    this.band.getAni(0)?.startAniEx([200, 0, 0], 1, 1, 50, 0)
+    this.band.getAni(0)?.startAniEx([200, 0, 0], 1, 1, 50, EASE.linear)
     wait(this, form, 200 + idx * 20, () => this.litAgain())
   },
   OnFree(this: Timed) {
@@ -220,7 +220,7 @@ const boxBageLit = (form: Form, pos: Vec, idx: number): DescOf<Band> => ({
   },
   litAgain(this: Band) {
     this.band.setPos([-150, 0, 0])
-    this.band.getAni(0)?.startAniEx([200, 0, 0], 1, 1, 50, 0)
+    this.band.getAni(0)?.startAniEx([200, 0, 0], 1, 1, 50, EASE.linear)
     wait(this, form, 200, () => this.litAgain())
   },
 })

@@ -1,7 +1,7 @@
 import type { Item, ItemDesc } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
-import { GMXS, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, GMXS, WHITE } from '#pool/ui/css/style.ts'
 import type { SoloSnooker } from '../../game/snooker/soloSnooker.ts'
 import { MAXIMUM } from '../../game/snooker/table.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
@@ -84,11 +84,11 @@ export class BreakHud {
     const slide = line.requireAni(0)
     const leave = () => {
       slide.setFadePos([BEAT_SLIDE, 0])
-      slide.fadeOut(0, 3)
+      slide.fadeOut(0, EASE.brake)
     }
     slide.OnFadeDone = shown => shown && line.requireAni(1).startAni(4, [1.3, 1.3, 1.3], 10)
     slide.setFadePos([-BEAT_SLIDE, 0])
-    slide.fadeIn(0, 3)
+    slide.fadeIn(0, EASE.brake)
     ixoForm.clearTimeout(this.#beatTimer)
     this.#beatTimer = ixoForm.setTimeout(BEAT_STAY, leave, this)
   }

@@ -1,5 +1,6 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import { faultOfLayout } from '#pool/data/dlc/coinLayout.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { dataVCR } from '../../game/replay/dataVCR.ts'
 import { SoloLogic } from '../../game/solo/soloLogic.ts'
@@ -66,7 +67,7 @@ export class uiVovStory extends ScoreScreen {
   #moveShield(y: number) {
     this.item('HudShield')
       .requireAni(0)
-      .startAniEx([this.ixo.cssLib.scrW - 50, y], 1, 1, 10, 1)
+      .startAniEx([this.ixo.cssLib.scrW - 50, y], 1, 1, 10)
   }
   override hideButtons() {
     super.hideButtons()
@@ -82,7 +83,7 @@ export class uiVovStory extends ScoreScreen {
     ring.setDisplay(1)
     ring.setScale(1)
     ring.setCurShowAlpha(1)
-    ring.fadeOut(0, 3)
+    ring.fadeOut(0, EASE.brake)
   }
 
   override showMenu() {

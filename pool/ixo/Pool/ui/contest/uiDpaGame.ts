@@ -1,4 +1,5 @@
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import type { ContestRule } from '../../game/contest/lgc_dpa.ts'
 import { type ContestStart, practiceRule } from '../../game/contest/start.ts'
 import type { Ixo } from '../../game/ixo.ts'
@@ -82,7 +83,7 @@ export class uiDpaGame extends TopBarScreen {
     this.#phase = 'playing'
     appEnv.userActLogs.logGameStart(...this.#logNames)
     this.updateScore()
-    this.parts.topBox.fadeIn(0, 3)
+    this.parts.topBox.fadeIn(0, EASE.brake)
     this.showButtons()
   }
 

@@ -116,7 +116,7 @@ export abstract class CupResult implements GameState<CupOverVO> {
   protected reveal() {
     spinGlow(this.item('ImgGlow'), 0.01 + this.ixo.page.tqz.random() * 0.01)
     this.addBages()
-    this.item('BtnOK').fadeIn(10, 1)
+    this.item('BtnOK').fadeIn(10)
   }
   addBages() {
     const { utBages, gameLogic } = this.ixo

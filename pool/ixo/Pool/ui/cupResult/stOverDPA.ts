@@ -53,7 +53,7 @@ class stOverDPA extends CupResult {
     const { ixo } = this
     this.item('TxtScore').setText(`${ixo.txtLib['得分:']}${ixo.lgcDpa.curScore}`)
     this.item('TxtRank').setText(rankText(ixo, this.initVO.isReplay))
-    this.item('HudRank').fadeIn(10, 1)
+    this.item('HudRank').fadeIn(10)
     super.reveal()
   }
   protected override earnsAdvert() {

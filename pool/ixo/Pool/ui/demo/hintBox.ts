@@ -1,7 +1,7 @@
 import type { Item, ItemDesc, Vec } from '#host/hud/types.ts'
 import type { Placed } from '#host/scene/types.ts'
 import { onTap } from '#pool/ui/css/layers.ts'
-import { WHITE } from '#pool/ui/css/style.ts'
+import { EASE, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { handLook, maskLook, startSway, travelAni } from '../aim/tipLayout.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
@@ -115,7 +115,7 @@ export class HintBox {
     if (Math.abs(away) < 10) return
     tip.setPos([TIP_X, y + Math.sign(away) * TIP_SLIDE])
     tip.setCurShowAlpha(0)
-    tip.requireAni(0).startAniEx([TIP_X, y], 1, 1, 10, 3)
+    tip.requireAni(0).startAniEx([TIP_X, y], 1, 1, 10, EASE.brake)
   }
   hideTip() {
     this.#tip.setDisplay(0)

@@ -44,9 +44,9 @@ export function showOverlay(box: Item, obj: ObjVO, setting: Setting): (() => voi
     display: 0,
     anis: [fadeFrom(fadeIn), leaving],
   })
-  item.requireAni(0).fadeIn(fadeIn?.time ?? FADE_TICKS, fadeIn?.style ?? 1)
+  item.requireAni(0).fadeIn(fadeIn?.time ?? FADE_TICKS, fadeIn?.style)
   if (show > 0) item.requireAni(0).setPause(show)
-  return () => item.requireAni(1).fadeOut(fadeOut?.time ?? FADE_TICKS, fadeOut?.style ?? 1)
+  return () => item.requireAni(1).fadeOut(fadeOut?.time ?? FADE_TICKS, fadeOut?.style)
 }
 
 function lookOf(obj: ObjVO, setting: Setting): ItemDesc | null {

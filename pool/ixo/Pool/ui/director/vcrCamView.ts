@@ -77,7 +77,7 @@ export class VCRCamView {
     hudBox.toFront()
     hudBox.setDisplay(1)
     camView.setActive(1)
-    if (item.fadeIn && item.fadeIn > 0) hudBox.fadeIn(item.fadeIn, 1)
+    if (item.fadeIn && item.fadeIn > 0) hudBox.fadeIn(item.fadeIn)
   }
   /** Lets the camera glide to its position, or jump there. */
   updateCam(now = false) {

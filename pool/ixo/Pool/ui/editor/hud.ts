@@ -1,5 +1,5 @@
 import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
-import { GMXS, GOLD, PZGM, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, GMXS, GOLD, PZGM, WHITE } from '#pool/ui/css/style.ts'
 import type { CoinType } from '../../game/editor/editCoins.ts'
 import { fade } from '../aim/buttons.ts'
 import type { stEditTab } from './stEditTab.ts'
@@ -146,7 +146,7 @@ export class SidePanel {
     if (isOpen === this.#isOpen) return
     this.#isOpen = isOpen
     this.box.requireItem('SwitchBtn').requireItem('Label').setText(this.#arrow)
-    this.box.requireAni(0).startAniEx([this.#x, this.top], 1, 1, SLIDE_TICKS, 1)
+    this.box.requireAni(0).startAniEx([this.#x, this.top], 1, 1, SLIDE_TICKS)
   }
 }
 
@@ -175,7 +175,7 @@ export class EditorHud {
 
   fadeIn() {
     this.uiBox.setDisplay(1)
-    for (const id of ['TopBox', 'BtmBox']) this.uiBox.requireItem(id).fadeIn(20, 5)
+    for (const id of ['TopBox', 'BtmBox']) this.uiBox.requireItem(id).fadeIn(20, EASE.overshoot)
   }
   /** Shows on each slot's button what the slot contains, and if it is selected. Coins that no stage would use are red. */
   updateSlots() {

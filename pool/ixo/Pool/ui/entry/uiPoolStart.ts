@@ -8,7 +8,7 @@ import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
 import type { ScriptName } from '#pool/scripts.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import { grouped } from '#pool/ui/app/format/grouped.ts'
-import { UIXS } from '#pool/ui/css/style.ts'
+import { EASE, UIXS } from '#pool/ui/css/style.ts'
 import type { ModeTag } from '#pool/ui/dlc/dock/buttons.ts'
 import { type EntryHost, uiIxoEntryUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
@@ -123,11 +123,11 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
   }
   protected override _OnSubUIAppear() {
     this.appEnv.mainUIDock?.hideDock()
-    this.uiBox.fadeOut(SWITCHING, 7)
+    this.uiBox.fadeOut(SWITCHING, EASE.inOut)
   }
   protected override _OnSubUIGone() {
     this.appEnv.mainUIDock?.showDock()
-    this.uiBox.fadeIn(SWITCHING, 7)
+    this.uiBox.fadeIn(SWITCHING, EASE.inOut)
   }
 
   // -------------------------------------------------------------------------------------------------- modes
@@ -148,8 +148,8 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
     const { appEnv, curMode } = this
     if (mode.tag === curMode) return
     const { modes } = this.#topBar
-    if (curMode) modes[curMode].fadeOut(SWITCHING, 1)
-    modes[mode.tag].fadeIn(SWITCHING, 1)
+    if (curMode) modes[curMode].fadeOut(SWITCHING)
+    modes[mode.tag].fadeIn(SWITCHING)
     this.showModUI(mode.menu, {}, still)
     appEnv.uiFrmBox.setUIEvent(0)
     appEnv.form.setFrameout(SWITCHING, () => appEnv.uiFrmBox.setUIEvent(1), appEnv)

@@ -85,7 +85,7 @@ export class Banner {
   }
   #slide(to: readonly number[], done: () => void) {
     this.#move.OnAniDone = () => done.call(this)
-    this.#move.startAniEx(to, 1, 1, TICKS, 1)
+    this.#move.startAniEx(to, 1, 1, TICKS)
   }
   _OnInfoShowDone() {
     this.#timer = this.form.setTimeout(this.infoList.length ? STAY_SHORT : STAY, this.hideInfo, this)

@@ -1,3 +1,4 @@
+import { EASE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
 import { askYesNo } from '../askYesNo.ts'
@@ -30,13 +31,13 @@ export class MatchMenu {
       box.btnGG.setEnable(over ? 0 : 1)
       // The states have added their controls later, so they would cover the menu.
       box.toFront()
-      box.adFade.fadeIn(TICKS, 3)
+      box.adFade.fadeIn(TICKS, EASE.brake)
     }
   }
   hideMenu() {
     const { ixo, box } = this
     if (!box.getDisplay()) return
-    box.adFade.fadeOut(TICKS, 3)
+    box.adFade.fadeOut(TICKS, EASE.brake)
     ixo.curState?.resume?.()
   }
 

@@ -1,3 +1,4 @@
+import { EASE } from '#pool/ui/css/style.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { RndVO, UserVO } from '../../game/rules/types.ts'
@@ -46,7 +47,7 @@ export class OfflineFlow {
     ixo.switchState(ixo.stAim, 0, firstTurn)
   }
   #show() {
-    this.topBox.adFade.fadeIn(0, 3)
+    this.topBox.adFade.fadeIn(0, EASE.brake)
     this.screen.usage.start()
     this.screen.roundStart()
   }

@@ -1,5 +1,5 @@
 import type { Flag } from '#host/hud/types.ts'
-import { GMXS } from '#pool/ui/css/style.ts'
+import { EASE, GMXS } from '#pool/ui/css/style.ts'
 import { isRunningLive, type Match, type MatchReply } from '../../game/match.ts'
 import type { RndVO } from '../../game/rules/types.ts'
 import type { GameUI } from '../../game/screen.ts'
@@ -80,7 +80,7 @@ export class OnlineFlow {
     const { topBox } = hud
     topBox.hasChat = 1
     topBox.btnChat.setDisplay(1)
-    topBox.adFade.fadeIn(0, 3)
+    topBox.adFade.fadeIn(0, EASE.brake)
     topBox.btnMenu.setDisplay(1)
     // When a live match is over, the button opens the menu for its rounds, since there is nothing to give up.
     topBox.btnMenu.setBtnImg(GMXS, fastGame && endTime <= 0 ? 'btn_close' : 'btn_menu')
@@ -128,7 +128,7 @@ export class OnlineFlow {
     // The result may have stopped the table and hidden the top bar.
     ixo.gameEnv.game.setUpdateTime(1)
     const { topBox } = screen.hud
-    if (!topBox.getDisplay()) topBox.adFade.fadeIn(0, 3)
+    if (!topBox.getDisplay()) topBox.adFade.fadeIn(0, EASE.brake)
     screen.showButtons()
     const vo = ixo.gameLogic.initRound(entryOf(match))
     screen.roundStart()

@@ -1,5 +1,5 @@
 import type { Animation, Color, Drawable, Item } from '#host/hud/types.ts'
-import { WHITE } from '#pool/ui/css/style.ts'
+import { EASE, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { RndVO } from '../../game/rules/types.ts'
 import { scoreEffects } from './scoreEffects.ts'
@@ -62,7 +62,7 @@ export class ScorePopups {
     const hud = this.freeScoreHuds.pop() ?? this.#newHud()
     const place = [w / 2, h / 2 + below + slot * STEP]
     const leave = () => {
-      hud.adOut.fadeOut(0, 0)
+      hud.adOut.fadeOut(0, EASE.linear)
       leaving?.()
     }
     hud.objText.setText(text)
@@ -77,7 +77,7 @@ export class ScorePopups {
     }
     appEnv.playAudio(red ? 'Error' : `Score${Math.min(slot, 3) + 1}`)
     appEnv.sfxFlash.show(null, null, [1, 1, 1, 0.3])
-    hud.adIn.fadeIn(0, 5)
+    hud.adIn.fadeIn(0, EASE.overshoot)
     for (const id of this.#effects) appEnv.effects.addEffectOn(id, hud, [0, 0, 0], 0)
   }
 

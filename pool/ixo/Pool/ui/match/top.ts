@@ -1,4 +1,5 @@
 import type { Item } from '#host/hud/types.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import type { Match } from '../../game/match.ts'
 import type { MatchBox } from './box.ts'
 
@@ -27,7 +28,7 @@ export class TopBar {
   /** Makes the bar transparent while the player aims. Hidden parts stay hidden. */
   setClear(on: boolean) {
     const { topBox } = this.box
-    topBox.adShow.startAniEx([0, 0, 0], 1, on ? 0 : 1, 10, 3)
+    topBox.adShow.startAniEx([0, 0, 0], 1, on ? 0 : 1, 10, EASE.brake)
     topBox.setUIEvent(on ? 0 : 1)
   }
   setUserPics(on: 0 | 1) {

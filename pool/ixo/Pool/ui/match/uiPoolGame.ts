@@ -2,7 +2,7 @@ import type { Flag } from '#host/hud/types.ts'
 import type { Callback, Handle } from '#host/types.ts'
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
-import { GMXS } from '#pool/ui/css/style.ts'
+import { EASE, GMXS } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { GameEnd, Match } from '../../game/match.ts'
 import type { UserVO } from '../../game/rules/types.ts'
@@ -82,7 +82,7 @@ export class uiPoolGame extends GameUI {
 
   override showUI() {
     super.showUI()
-    this.hud.bgBox.fadeIn(0, 3)
+    this.hud.bgBox.fadeIn(0, EASE.brake)
   }
   override _OnFrmShowed() {
     const { ixo, hud } = this
@@ -94,7 +94,7 @@ export class uiPoolGame extends GameUI {
   // -------------------------------------------------------------------------------------------------- start
 
   override startAR() {
-    this.hud.bgBox.fadeOut(0, 3)
+    this.hud.bgBox.fadeOut(0, EASE.brake)
     super.startAR()
   }
   protected beginPlay() {
@@ -172,12 +172,12 @@ export class uiPoolGame extends GameUI {
       this.appEnv.closePmt()
       ixo.stVoice?.leave()
       this.hideOfflineInfo(1)
-      hud.topBox.adFade.fadeOut(10, 1)
+      hud.topBox.adFade.fadeOut(10)
       hud.btnMenu.setBtnImg(GMXS, 'btn_menu')
       const over = { winner, curWinCombo: this.#online?.wasOver ? null : curWinCombo }
       ixo.switchState(ixo.stOverXSPvP ?? ixo.stOverOnline ?? null, 0, over)
     } else if (ixo.stOverXS) {
-      hud.topBox.adFade.fadeOut(0, 3)
+      hud.topBox.adFade.fadeOut(0, EASE.brake)
       const over = offlineResult(ixo, rndVO.winner ?? null, startVO)
       this.gameResult = over.gameResult
       ixo.switchState(ixo.stOverXS, 0, over)
@@ -193,7 +193,7 @@ export class uiPoolGame extends GameUI {
     const { ixo, hud } = this
     if (ixo.gameLogic) this.usage.end()
     this.#online?.close()
-    if (hud.topBox.getDisplay()) hud.topBox.adFade.fadeOut(0, 3)
+    if (hud.topBox.getDisplay()) hud.topBox.adFade.fadeOut(0, EASE.brake)
     super.endPlay()
     ixo.ixoForm.clearTimeout(this.#overTimer)
   }

@@ -1,6 +1,7 @@
 import type { Item, ScrollBox } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { RoundUserBox } from '#pool/ui/css/boxes.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { effectId } from '../match/scoreEffects.ts'
 import type { MatchOverVO } from '../match/states.ts'
@@ -90,13 +91,13 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
 
     uiBox.toFront()
     uiBox.setUIEvent(1)
-    uiBox.fadeIn(0, 3)
+    uiBox.fadeIn(0, EASE.brake)
     this.resume()
     const later = ['BtnHome', 'BtnReset', 'BtnRounds', 'HudLine', 'HudBG'].map(id => this.#item(id))
     for (const item of [...later, ...this.#halos, this.#crown]) item.setDisplay(0)
     this.#item<ScrollBox>('HudBages').clearItems()
     this.#item('HudBG').setColor(this.isWinner ? TINTS.gold : TINTS.blue)
-    fadeLater(this.#item('HudBG'), 20, 2, 20)
+    fadeLater(this.#item('HudBG'), 20, EASE.in, 20)
     this.#timer = ixo.ixoForm.setTimeout(PICTURE_WAIT, this.showStuff, this)
     for (const seat of SEATS) this.#showSeat(seat)
     if (winner === userId) countWin(ixo, curWinCombo)
@@ -107,15 +108,15 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     this.ixo.ixoForm.clearTimeout(this.#timer)
     detachTable(this.ixo)
     this.uiBox.setUIEvent(0)
-    this.uiBox.fadeOut(0, 7)
+    this.uiBox.fadeOut(0, EASE.inOut)
   }
 
   /** Hides the result while the match menu is open. */
   pause() {
-    this.#item('Content').fadeOut(10, 3)
+    this.#item('Content').fadeOut(10, EASE.brake)
   }
   resume() {
-    this.#item('Content').fadeIn(10, 3)
+    this.#item('Content').fadeIn(10, EASE.brake)
   }
 
   #showSeat(seat: 0 | 1) {
@@ -133,8 +134,8 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
       user.addHubView('Item', name, showName)
     }
     showName()
-    this.#item(`BtnUser${seat + 1}`).fadeIn(10, 1)
-    this.#frame(seat).fadeIn(10, 5)
+    this.#item(`BtnUser${seat + 1}`).fadeIn(10)
+    this.#frame(seat).fadeIn(10, EASE.overshoot)
   }
   OnUserPicLoad(seat: 0 | 1) {
     this.#frame(seat).requireItem('HudCover').setDisplay(0)
@@ -168,11 +169,11 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
       }
     }
     this.#timer = ixo.ixoForm.setFrameout(50, this.addBadges, this)
-    fadeLater(this.#item('HudLine'), 10, 1, 50)
+    fadeLater(this.#item('HudLine'), 10, EASE.out, 50)
     const home = this.#item('BtnHome')
-    if (this.#offersAgain) fadeLater(this.#item('BtnReset'), 0, 3, 75)
+    if (this.#offersAgain) fadeLater(this.#item('BtnReset'), 0, EASE.brake, 75)
     else home.setPos([appEnv.scrSize[0] / 2, home.getPos()[1]])
-    for (const button of [home, this.#item('BtnRounds')]) fadeLater(button, 0, 3, 75)
+    for (const button of [home, this.#item('BtnRounds')]) fadeLater(button, 0, EASE.brake, 75)
     page.tqz.Audio.play(page.genPageURL('audio/Game_win.wav'))
   }
   addBadges() {
@@ -189,7 +190,7 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
   }
   #close(again: 0 | 1) {
     const { muOnline, faceToFace } = this.ixo.appEnv
-    for (const id of ['BtnHome', 'BtnReset']) if (this.#item(id).getDisplay()) this.#item(id).fadeOut(10, 1)
+    for (const id of ['BtnHome', 'BtnReset']) if (this.#item(id).getDisplay()) this.#item(id).fadeOut(10)
     this.#screen.closeGame()
     for (const menu of [muOnline, faceToFace]) if (menu) menu.userWantAgain = again
   }

@@ -1,6 +1,6 @@
 import type { Animation, Color, DescOf, Item, ItemDesc, Vec } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
-import { GMXS, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, GMXS, WHITE } from '#pool/ui/css/style.ts'
 import { fade } from '../aim/buttons.ts'
 import { fadeLater, light, spin, turn } from '../result/star.ts'
 
@@ -64,8 +64,8 @@ export function objUserSpark(pos: Vec, random: Random): DescOf<Halo> {
     children: [glow],
     showSpark(this: Halo, pause: number) {
       const cross = this.requireItem('HudGlow')
-      this.fadeIn(10, 1)
-      fadeLater(cross, 0, 3, pause)
+      this.fadeIn(10)
+      fadeLater(cross, 0, EASE.brake, pause)
       spin(cross.requireAni(1), (0.01 + 0.01 * random()) * 0.1)
       for (const [i, phase] of [0, 1.57, 3.14].entries()) {
         const speed = 0.05 + 0.05 * random()
@@ -158,11 +158,11 @@ export function objPvPWinner(pos: Vec, random: Random): DescOf<Crown> {
         frame.insertBefore(this, firstChild)
         this.release()
       }
-      fadeLater(this, 10, 2, pause)
+      fadeLater(this, 10, EASE.in, pause)
       this.requireAni(1).setCurValue([0, 0, tilt])
-      fadeLater(glow, 0, 3, pause + 10)
+      fadeLater(glow, 0, EASE.brake, pause + 10)
       spin(glow.requireAni(1), 0.01 + 0.01 * random())
-      fadeLater(line, 10, 3, pause + 20)
+      fadeLater(line, 10, EASE.brake, pause + 20)
       const speed = [0, 0, 0.005 + 0.005 * random()]
       swing(line.requireAni(1), [0, 0, sway - 0.15], [0, 0, sway + 0.15], [0, 0, 0], speed)
       spin(this.requireItem(`HudFlare${FLARES.length}`).requireAni(0), 0.2 + 0.2 * random())

@@ -1,5 +1,6 @@
 import type { Flag, Item, ItemDesc } from '#host/hud/types.ts'
 import type { RoundUserBox } from '#pool/ui/css/boxes.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import { cupVideo } from '#pool/ui/dialogs/talk/cup.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import {
@@ -70,7 +71,7 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
   }
   protected override showTable() {
     super.showTable()
-    if (this.hasCover) this.item('CoverBox').fadeOut(0, 3)
+    if (this.hasCover) this.item('CoverBox').fadeOut(0, EASE.brake)
   }
 
   // ---------------------------------------------------------------------------------------------------- start
@@ -194,11 +195,11 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
     const layer = this.item('HudScoreVideo')
     const video = layer.requireObj()
     video.onVideoLoadDone = () => {
-      layer.fadeIn(0, 0)
+      layer.fadeIn(0, EASE.linear)
       video.play()
     }
     video.onVideoPlayDone = () => {
-      layer.fadeOut(0, 0)
+      layer.fadeOut(0, EASE.linear)
       if (!this.#isLeaving) done()
     }
     video.openVideo(cupVideo('hiscore', this.appEnv.cssLib))
@@ -223,7 +224,7 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
       keepStageScore(this.appEnv, codeName, this.logic.curScore)
     this.gameOver = this.#isLeaving = true
     super.endPlay()
-    if (this.hasCover) this.item('CoverBox').fadeIn(20, 0)
+    if (this.hasCover) this.item('CoverBox').fadeIn(20, EASE.linear)
   }
   protected override closeScreen() {
     this.startVO.roomUI?.loadInfo()

@@ -1,3 +1,4 @@
+import { EASE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { AimEnterVO } from '../aim/types.ts'
 import { SmallBars } from '../match/bars/smallBars.ts'
@@ -39,12 +40,12 @@ class uiPoolOB extends uiPoolGame {
     this.hud.bgBox.setDisplay(1)
   }
   protected override beginPlay() {
-    this.hud.bgBox.fadeOut(0, 3)
+    this.hud.bgBox.fadeOut(0, EASE.brake)
     super.beginPlay()
   }
   protected override endPlay() {
     super.endPlay()
-    this.hud.bgBox.fadeIn(20, 0)
+    this.hud.bgBox.fadeIn(20, EASE.linear)
   }
 
   override showTopbox() {

@@ -47,7 +47,7 @@ class stTapGame extends PushState {
     const { gameEnv, ixoForm } = this.ixo
     ixoForm.clearTimeout(this.#tapTipTimer)
     gameEnv.placeCueObj.setDisplay(0)
-    if (this.#tapTip.getDisplay()) this.#tapTip.fadeOut(10, 1)
+    if (this.#tapTip.getDisplay()) this.#tapTip.fadeOut(10)
   }
 }
 

@@ -38,7 +38,7 @@ class stTapGameAR extends PushState {
   override resetCam() {
     const { uiBox, ixo } = this
     uiBox.requireObj('TxtDisTip').setText(ixo.txtLib.ARGame.提示对准)
-    uiBox.requireItem('BoxResetAR').fadeIn(10, 1)
+    uiBox.requireItem('BoxResetAR').fadeIn(10)
     this.#arTimer = ixo.page.tqz.setInterval(0, this.updateCam, this)
     this.updateCam()
   }

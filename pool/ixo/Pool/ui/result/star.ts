@@ -1,6 +1,6 @@
 import type { Animation, Color, DescOf, EffectDesc, Item, ItemDesc } from '#host/hud/types.ts'
 import { MID, onTap } from '#pool/ui/css/layers.ts'
-import { GMXS, PZGM, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, GMXS, PZGM, WHITE } from '#pool/ui/css/style.ts'
 
 /** One of the three stars of a result, with its light effects. */
 export interface Star extends Item {
@@ -153,11 +153,11 @@ function show(star: Star, on: boolean, pause: number, random: Random) {
   const part = (id: string) => star.requireItem(id)
   const [bodyOn, bodyOff, glow, flare] = ['HudBodyOn', 'HudBodyOff', 'HudGlow', 'HudFlare'].map(part)
   for (const item of [bodyOn, bodyOff, glow, flare]) item.setDisplay(0)
-  fadeLater(on ? bodyOn : bodyOff, 5, 1, pause)
+  fadeLater(on ? bodyOn : bodyOff, 5, EASE.out, pause)
   if (on) {
-    fadeLater(glow, 0, 3, 50)
+    fadeLater(glow, 0, EASE.brake, 50)
     spin(glow.requireAni(1), 0.01 + 0.01 * random())
-    flare.fadeIn(10, 3)
+    flare.fadeIn(10, EASE.brake)
     const sway = flare.requireAni(1)
     sway.setMaxLimit(0, [0, 0, star.flareAng - 0.1])
     sway.setMinLimit(0, [0, 0, star.flareAng + 0.1])
@@ -166,7 +166,7 @@ function show(star: Star, on: boolean, pause: number, random: Random) {
     spin(sway, 0.005 + 0.005 * random())
     spin(part('HudFlare8').requireAni(0), 0.2 + 0.2 * random())
   }
-  fadeLater(star, 10, 5, pause)
+  fadeLater(star, 10, EASE.overshoot, pause)
 }
 
 /** Sparks that fly from a star when it lights up. */

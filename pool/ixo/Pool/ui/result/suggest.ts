@@ -1,7 +1,7 @@
 import type { DescOf, Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import { matchTexts } from '#pool/data/dlc/snooker/matchTexts.ts'
 import { MID, onTap } from '#pool/ui/css/layers.ts'
-import { ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { fade } from '../aim/buttons.ts'
 import { boxHotUser } from './hotUser.ts'
@@ -46,7 +46,7 @@ const card = (
   ...(image && { state_up: { type: 'image', tex_url: `images/stages/${image}.png` } }),
   children,
   show(this: Item) {
-    if (fill?.call(this) !== false) fadeLater(this, 5, 1, 10)
+    if (fill?.call(this) !== false) fadeLater(this, 5, EASE.out, 10)
   },
   ...onTap(tapped),
 })
@@ -113,7 +113,7 @@ function nameLine({ page, cssLib }: Ixo, id: string, row: number): DescOf<NameLi
       this.setText(texts[next++ % texts.length])
       this.setPos([-200, y])
       move.OnAniDone = () => this.play()
-      move.startAniEx([450, y], 1, 1, 180 + Math.floor(page.tqz.random() * 40), 3)
+      move.startAniEx([450, y], 1, 1, 180 + Math.floor(page.tqz.random() * 40), EASE.brake)
     },
   }
 }

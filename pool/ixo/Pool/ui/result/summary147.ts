@@ -1,6 +1,6 @@
 import type { DescOf, Item, ItemDesc, TextRun } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
-import { GMXS, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, GMXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { fade } from '../aim/buttons.ts'
 import type { StageOverVO } from '../match/result.ts'
@@ -89,7 +89,7 @@ function boxDefeatLine(ixo: Ixo, pos: readonly number[], image: string): DescOf<
     show(this: Item, pause: number) {
       const icon = this.requireItem('Icon')
       const pop = icon.requireAni(1)
-      fadeLater(icon, 0, 1, pause)
+      fadeLater(icon, 0, EASE.out, pause)
       pop.setPause(pause)
       pop.startAni(4, [1.3, 1.3, 1.3], 10)
       const speak = () => {

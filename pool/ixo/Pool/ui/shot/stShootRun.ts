@@ -164,10 +164,10 @@ export class stShootRun implements ShotRunState {
     const { gameUIBox } = this.ixo
     const found = UNDER_INSET.flatMap(id => gameUIBox.findItemById(id) ?? [])
     this.#covered = found.filter(item => item.getDisplay())
-    for (const item of this.#covered) item.fadeOut(10, 1)
+    for (const item of this.#covered) item.fadeOut(10)
   }
   #uncover() {
-    for (const item of this.#covered) item.fadeIn(20, 1)
+    for (const item of this.#covered) item.fadeIn(20)
     this.#covered = []
   }
   /** Called when the cue ball has hit a ball. The inset view switches to the pocket, or fades out. */

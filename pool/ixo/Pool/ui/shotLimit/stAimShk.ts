@@ -58,10 +58,10 @@ class stAimShk extends AimTurn {
     this.uiBox.boxPow.setDisplay(0)
   }
   protected showControls() {
-    this.uiBox.boxCue.fadeIn(20, 1)
+    this.uiBox.boxCue.fadeIn(20)
   }
   protected hideControls() {
-    this.uiBox.boxCue.fadeOut(20, 1)
+    this.uiBox.boxCue.fadeOut(20)
     this.uiBox.setUIEvent(0)
   }
 
@@ -100,7 +100,7 @@ class stAimShk extends AimTurn {
   }
   OnPowerDragStart() {
     this.uiBox.barPow.setValue(0)
-    this.uiBox.boxPow.fadeIn(10, 1)
+    this.uiBox.boxPow.fadeIn(10)
   }
   OnPowerDraging(power: number) {
     if (!this.#canShoot) return
@@ -111,7 +111,7 @@ class stAimShk extends AimTurn {
     if (!this.#canShoot) return
     if (power < WEAKEST) {
       this.uiBox.dragBar.setPos(CUE_REST)
-      this.uiBox.boxPow.fadeOut(10, 1)
+      this.uiBox.boxPow.fadeOut(10)
       return
     }
     this.gostVO = null

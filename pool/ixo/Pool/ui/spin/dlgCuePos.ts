@@ -2,7 +2,7 @@ import type { DragBox, Item, ItemDesc } from '#host/hud/types.ts'
 import type { V3 } from '#host/scene/types.ts'
 import type { PromptDialog } from '#pool/ui/app/prompt/prompt.ts'
 import { onTap } from '#pool/ui/css/layers.ts'
-import { GMXS } from '#pool/ui/css/style.ts'
+import { EASE, GMXS } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { roundButton } from '../aim/buttons.ts'
 import type { CuePosDialog, CuePosVO } from '../aim/types.ts'
@@ -163,7 +163,7 @@ export class dlgCuePos implements CuePosDialog {
     this.bigPosBox.setPos([(x / far) * BIG, (y / far) * BIG])
   }
   #showBig() {
-    if (!this.bigBall.getDisplay()) this.bigBall.fadeIn(10, 7)
+    if (!this.bigBall.getDisplay()) this.bigBall.fadeIn(10, EASE.inOut)
   }
 
   /** Moves the handle to the finger, and lets it follow. */
@@ -178,7 +178,7 @@ export class dlgCuePos implements CuePosDialog {
   }
   /** Called when the finger lifts. The point is chosen, and the dialog closes. */
   OnPosEnd() {
-    if (this.bigBall.getDisplay()) this.bigBall.fadeOut(10, 7)
+    if (this.bigBall.getDisplay()) this.bigBall.fadeOut(10, EASE.inOut)
     this.notify(1)
     this.closeDlg()
   }

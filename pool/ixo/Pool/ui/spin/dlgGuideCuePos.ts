@@ -2,7 +2,7 @@ import type { Item, ItemDesc, Vec } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { PromptDialog } from '#pool/ui/app/prompt/prompt.ts'
 import { MID } from '#pool/ui/css/layers.ts'
-import { UIXS } from '#pool/ui/css/style.ts'
+import { EASE, UIXS } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { handLook, maskLook, startSway } from '../aim/tipLayout.ts'
 import type { CuePosVO } from '../aim/types.ts'
@@ -29,7 +29,7 @@ function pulse(dot: Item, at: Vec) {
   dot.setPos(at)
   dot.setScale(0.5)
   dot.setCurShowAlpha(1)
-  dot.requireAni(0).startAniEx(at, 2, 0, PULSE, 2)
+  dot.requireAni(0).startAniEx(at, 2, 0, PULSE, EASE.in)
   dot.requireAni(0).setRepeat(-1, PULSE)
 }
 
@@ -71,7 +71,7 @@ class dlgGuideCuePos extends dlgCuePos {
     window.setInnerPos([ballX + x, ballY + y])
     window.setInnerW(WINDOW)
     window.setInnerH(WINDOW)
-    mask.fadeIn(20, 1)
+    mask.fadeIn(20)
     mask.requireAni(0).setPause(10)
   }
   override leave() {
@@ -90,12 +90,12 @@ class dlgGuideCuePos extends dlgCuePos {
   }
   override OnPosEnd() {
     if (this.guideDone) return
-    if (this.bigBall.getDisplay()) this.bigBall.fadeOut(10, 7)
+    if (this.bigBall.getDisplay()) this.bigBall.fadeOut(10, EASE.inOut)
     const [x, y] = this.posBox.getPos()
     if (!this.checkFocuse(x, y)) return
     this.guideDone = true
     this.posBox.setUIEvent(0)
-    this.posBox.requireAni(0).startAniEx(this.#guide, 1, 1, SNAP, 1)
+    this.posBox.requireAni(0).startAniEx(this.#guide, 1, 1, SNAP)
     this.#closeTimer = this.ixo.ixoForm.setFrameout(CLOSE, this.closeDlg, this)
   }
   checkFocuse(x: number, y: number) {

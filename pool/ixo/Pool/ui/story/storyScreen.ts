@@ -2,6 +2,7 @@ import type { TextRun } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { EventFields } from '#pool/ui/app/usage/usage.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { UserVO } from '../../game/rules/types.ts'
 import type { StageRecord, StageScreen, Stars } from '../../game/story/stageRecord.ts'
@@ -129,14 +130,14 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     this.item('PveStageNum').setText(subGame ? ixo.gameLogic.stageTitle(subGame.stageIdx + 1) : '')
     talk.setUser(aiUser ?? this.ownUser())
     this.updateScore()
-    if (!topBox.getDisplay() || topBox.requireAni(0).isFading() === 2) topBox.fadeIn(0, 3)
+    if (!topBox.getDisplay() || topBox.requireAni(0).isFading() === 2) topBox.fadeIn(0, EASE.brake)
     this.showButtons()
     const tip = this.item('HudPlayTip')
     const text = startVO.getPlayTip?.(this)
     tip.setDisplay(0)
     if (!text) return
     tip.setText(text)
-    tip.fadeIn(20, 1)
+    tip.fadeIn(20)
     tip.requireAni(0).setPause(60)
   }
   /** Enters the state in which the player acts. */

@@ -85,6 +85,6 @@ export class TalkStrip {
   }
   #slide(to: readonly number[], done: () => void) {
     this.#move.OnAniDone = done
-    this.#move.startAniEx(to, 1, 1, TICKS, 1)
+    this.#move.startAniEx(to, 1, 1, TICKS)
   }
 }

@@ -1,4 +1,5 @@
 import type { Item, ItemDesc } from '#host/hud/types.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import { GameUI } from '../../game/screen.ts'
 import { askYesNo } from '../askYesNo.ts'
 import { Banner } from '../match/banner.ts'
@@ -56,7 +57,7 @@ export abstract class TopBarScreen extends GameUI {
 
   override showUI() {
     super.showUI()
-    this.item('BGBox').fadeIn(0, 3)
+    this.item('BGBox').fadeIn(0, EASE.brake)
   }
   override _OnFrmShowed() {
     this.item('BGBox').setDisplay(0)
@@ -89,7 +90,7 @@ export abstract class TopBarScreen extends GameUI {
   }
   #setClear(clear: boolean) {
     const { topBox } = this.parts
-    topBox.requireAni(1).startAniEx([0, 0, 0], 1, clear ? 0 : 1, 10, 3)
+    topBox.requireAni(1).startAniEx([0, 0, 0], 1, clear ? 0 : 1, 10, EASE.brake)
     topBox.setUIEvent(!clear)
   }
   protected hideTop() {
@@ -97,11 +98,11 @@ export abstract class TopBarScreen extends GameUI {
     talk.hide()
     this.hidePlayTip()
     topBox.setUIEvent(0)
-    if (topBox.getDisplay()) topBox.fadeOut(10, 1)
+    if (topBox.getDisplay()) topBox.fadeOut(10)
   }
   override hidePlayTip() {
     const tip = this.item('HudPlayTip')
-    if (tip.getDisplay() && tip.requireAni(0).isFading() !== 2) tip.fadeOut(30, 1)
+    if (tip.getDisplay() && tip.requireAni(0).isFading() !== 2) tip.fadeOut(30)
   }
   override hideButtons() {
     this.hidePlayTip()

@@ -1,4 +1,5 @@
 import type { Placed, V3 } from '#host/scene/types.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../../game/ixo.ts'
 import { CUE_SPOT } from '../../../game/lessons/lgc_demo.ts'
 import { LINE_COLOR, showContact } from '../../aim/aimLine.ts'
@@ -55,7 +56,7 @@ class stDemoAimAR extends ARAiming {
   }
   protected hideControls() {
     const { boxCue, btnBox } = this.uiBox
-    for (const box of [boxCue, btnBox]) if (box.getDisplay()) box.fadeOut(20, 1)
+    for (const box of [boxCue, btnBox]) if (box.getDisplay()) box.fadeOut(20)
   }
 
   /** When the aim is right, it no longer follows the device. */
@@ -70,8 +71,8 @@ class stDemoAimAR extends ARAiming {
       return
     }
     const { btnBox } = this.uiBox
-    if (good) btnBox.fadeIn(0, 7)
-    else if (btnBox.getDisplay()) btnBox.fadeOut(10, 1)
+    if (good) btnBox.fadeIn(0, EASE.inOut)
+    else if (btnBox.getDisplay()) btnBox.fadeOut(10)
     this.#pointAt(good ? 'moveButton' : null)
     this.#showTip(good ? '可以摆球' : sight === 'tooFar' ? '请近白球2' : '请看白球2', LOWER)
   }
@@ -115,7 +116,7 @@ class stDemoAimAR extends ARAiming {
       return
     }
     this.demoStage = 'drag'
-    this.uiBox.boxCue.fadeIn(10, 3)
+    this.uiBox.boxCue.fadeIn(10, EASE.brake)
     this.#askForPull()
   }
   OnTestRayEvent(hit: Placed) {

@@ -86,7 +86,7 @@ export abstract class Lesson extends AimView implements GameState<object> {
   leave() {
     const { boxCue, btnBox } = this.uiBox
     detachTable(this.ixo)
-    for (const box of [boxCue, btnBox]) if (box.getDisplay()) box.fadeOut(20, 1)
+    for (const box of [boxCue, btnBox]) if (box.getDisplay()) box.fadeOut(20)
   }
 
   /** Puts the camera behind the cue ball, looking along the table. */

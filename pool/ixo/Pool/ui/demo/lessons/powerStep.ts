@@ -30,7 +30,7 @@ export class PowerStep {
     dragBox.setMinDeltaX(0)
     dragBox.setMaxDeltaX(FULL_POWER)
     boxCue.setUIEvent(1)
-    if (!boxCue.getDisplay()) boxCue.fadeIn(20, 1)
+    if (!boxCue.getDisplay()) boxCue.fadeIn(20)
     this.#ask(goal.tip)
   }
   #ask(tip: PowerGoal['tip']) {
@@ -72,7 +72,7 @@ export class PowerStep {
   #showGauge(on: boolean) {
     const { uiBox, hasRuler } = this.lesson
     const others = hasRuler ? [uiBox.btnBox, uiBox.boxRuler] : [uiBox.btnBox]
-    for (const box of on ? others : [uiBox.boxPow]) box.fadeOut(10, 1)
-    for (const box of on ? [uiBox.boxPow] : others) box.fadeIn(10, 1)
+    for (const box of on ? others : [uiBox.boxPow]) box.fadeOut(10)
+    for (const box of on ? [uiBox.boxPow] : others) box.fadeIn(10)
   }
 }

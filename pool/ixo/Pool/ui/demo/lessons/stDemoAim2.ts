@@ -112,7 +112,7 @@ class stDemoAim2 extends Lesson {
     this.followAim()
     this.updateCam()
     this.showAim()
-    btnMaster.fadeIn(20, 1)
+    btnMaster.fadeIn(20)
     this.hints.showTap(btnMaster)
     this.showTip('点大师提示')
   }
@@ -124,7 +124,7 @@ class stDemoAim2 extends Lesson {
     this.camMode = MOD_MASTER
     this.lookAlongTarget()
     this.updateCam()
-    this.uiBox.btnMaster.fadeOut(10, 1)
+    this.uiBox.btnMaster.fadeOut(10)
     hints.hideTap()
     hints.pointAtLane([scrW / 2, scrH - 300 - uiBottomGap], 500, 200)
     this.showTip('大师瞄准提示')

@@ -20,7 +20,7 @@ class stDemoAim3 extends Lesson {
 
   protected begin() {
     const { btnJump } = this.uiBox
-    btnJump.fadeIn(20, 1)
+    btnJump.fadeIn(20)
     this.hints.showTap(btnJump)
     this.showTip('跳球提示1', 'head')
   }
@@ -30,7 +30,7 @@ class stDemoAim3 extends Lesson {
     this.camMode = MOD_JUMP
     jumpMark.setDisplay(1)
     btnCuePos.setEnable(0)
-    btnJump.fadeOut(10, 1)
+    btnJump.fadeOut(10)
     this.hints.hideTap()
     this.showAim(RAISED_CUE, RAISED_CUE_ALPHA)
     this.showTip('跳球提示2')

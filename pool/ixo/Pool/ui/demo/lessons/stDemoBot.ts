@@ -32,7 +32,7 @@ class stDemoBot extends Lesson {
     const { btnBot } = this.adviser
     // All controls are shown as in a game, but only the adviser's button works.
     for (const box of [boxCue, btnBox]) box.setUIEvent(0)
-    for (const control of [boxCue, btnMaster, btnJump, btnBot]) control.fadeIn(20, 1)
+    for (const control of [boxCue, btnMaster, btnJump, btnBot]) control.fadeIn(20)
     this.hints.showTap(btnBot)
     this.showTip('军师提示1')
   }

@@ -1,6 +1,6 @@
 import type { Color, DescOf, DrawableDesc, Flag, Item, ItemDesc, Key } from '#host/hud/types.ts'
 import { slices, smart } from '#pool/ui/css/layers.ts'
-import { IXOUI, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, IXOUI, WHITE } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
 import type { WidgetCss } from './library.ts'
 import {
@@ -64,7 +64,7 @@ function showBall(button: Item, time: number) {
   const [adMove, adSize] = [handle(icon, 'AdMove'), handle(icon, 'AdSize')]
   icon.setPos([0, -25])
   adSize.setCurValue([1, 0.7, 1])
-  adMove.startAniEx(CENTRE, 1, 1, 10, 5)
+  adMove.startAniEx(CENTRE, 1, 1, 10, EASE.overshoot)
   adSize.startAni(1, [1, 1, 1], 4)
   for (const animation of [adMove, adSize]) animation.setPause(time + 10)
 }

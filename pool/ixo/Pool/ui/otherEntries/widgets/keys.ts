@@ -1,6 +1,6 @@
 import type { DescOf, Flag, ItemDesc, Key, Size } from '#host/hud/types.ts'
 import { centredButton, label, slices, smart } from '#pool/ui/css/layers.ts'
-import { IXOUI, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, IXOUI, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
 import type { WidgetCss } from './library.ts'
 import {
@@ -54,8 +54,8 @@ export const keys = {
       ],
       OnClick(this: SmallSwitch, msg: number, code: number) {
         const knob = handle(this.requireItem('HudBtn'), 'AdMove')
-        if (msg === 0) knob.startAniEx(knobAt(this.getChecked(), KNOB.pressed), 1, 1, 2, 0)
-        else knob.startAniEx(knobAt(this.getChecked(), KNOB.rest), 1, 1, 5, 0)
+        if (msg === 0) knob.startAniEx(knobAt(this.getChecked(), KNOB.pressed), 1, 1, 2, EASE.linear)
+        else knob.startAniEx(knobAt(this.getChecked(), KNOB.rest), 1, 1, 5, EASE.linear)
         if (msg !== 1) return
         if (code === 1) this.requireItem('HudOn').fadeIn(15)
         else this.requireItem('HudOn').fadeOut(15)

@@ -112,6 +112,6 @@ export function roll(moved: Item, to: readonly number[], turned: Item) {
     adRot.setCurValue([0, 0, angle - Math.floor(angle / Math.PI) * Math.PI])
     adRot.startAni(1, [0, 0, 0], 0)
   }
-  adMove.startAniEx(to, 1, 1, 25, 1)
+  adMove.startAniEx(to, 1, 1, 25)
   adRot.startAni(2, [0, 0, -0.2])
 }
