@@ -1,4 +1,4 @@
-/** Pauses before the second, third and fourth attempt, ms. The last one is also taken before all others. */
+/** Pauses before the second, third and fourth attempt, ms. The last one is repeated for all further attempts. */
 const PAUSES = [1000, 3000, 9000]
 /** A request is aborted when no download has received anything for this long, ms. */
 const MAX_SILENCE = 10_000
