@@ -11,6 +11,10 @@ startBrowser({
   scripts,
   canvas,
   splash,
+  codeFiles: JSON.parse(document.querySelector('#code-files')?.textContent ?? '{}'),
+  notify: (notice, isShown) => {
+    document.getElementById(notice)!.hidden = !isShown
+  },
   first: { ...first, scripts: paths.filter(isFirstScript) },
   next: { ...next, scripts: paths.filter(isNextScript) },
 }).then(

@@ -55,7 +55,7 @@ function languageOf(requested: string | null, store: Store) {
   return LANGUAGES.includes(saved) ? saved : browserLanguage()
 }
 
-/** The browser's preferred language. */
+/** The game's language that fits the browser's settings best. */
 export function browserLanguage() {
   for (const language of navigator.languages) {
     if (/^en\b/i.test(language)) return 'EN'

@@ -1,16 +1,18 @@
 import { browserLanguage, browserProperties, pageHeight, serverOf } from './address.browser.ts'
 import { lazyTracker } from './ar/lazy.browser.ts'
+import { type CodeFiles, codeLoader } from './code.browser.ts'
 import { Editor } from './editor.browser.ts'
 import { entryOf, prepareStore } from './entries.ts'
 import { guardBackKey, listen } from './input.browser.ts'
 import { bonesOf, measuresOf, readTables } from './measures.ts'
 import { PAGE_W, type Platform, RunningPage } from './page.ts'
 import { Files as Pictures } from './paint/files.ts'
-import { loadFontCss, preloadFonts } from './paint/fonts.ts'
+import { addFonts, preloadFonts } from './paint/fonts.ts'
 import type { Painter } from './paint/index.ts'
 import type { Modules } from './scripts.ts'
 import { browserDevices } from './services/devices.browser.ts'
 import { Disk } from './services/disk.browser.ts'
+import { Downloads } from './services/downloads.ts'
 import { Log } from './services/log.ts'
 import { type Moment, MonotonicTime } from './services/monotonic.ts'
 import { TQZRandom } from './services/random.ts'
@@ -29,6 +31,8 @@ const MAX_CATCH_UP = 6
 const MAX_CATCH_UP_HIDDEN = 120
 /** Most game time that is fast-forwarded behind the splash screen, ms. */
 const MAX_FAST_FORWARD = 2000
+/** Languages as browsers name them. */
+const TAGS: Readonly<Record<string, string>> = { CN: 'zh-CN', TW: 'zh-TW' }
 /** CPU time per frame for fast-forwarding, ms. */
 const FAST_FORWARD_BUDGET = 30
 
@@ -41,11 +45,18 @@ interface Preload {
   lettering?: Readonly<Record<string, readonly string[]>>
 }
 
+/** What the page itself tells: that the game waits for the network, that nothing will be kept, that nothing can be drawn. */
+export type Notice = 'network' | 'storage' | 'graphics'
+
 interface BrowserOptions {
   scripts: ScriptTable
+  /** For the parts of the code that are loaded when they are needed. */
+  codeFiles?: CodeFiles
   canvas: HTMLCanvasElement
   /** Splash screen, shown until the first frame. */
   splash?: HTMLElement
+  /** Shows or hides a notice. */
+  notify?: (notice: Notice, isShown: boolean) => void
   /** Needed for the first frame; fetched in parallel with the rest of startup. */
   first?: Preload
   /** Preloaded after the first frame, for the screens that most players open next. */
@@ -64,19 +75,50 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const isLocalhost = /^(localhost|127\.0\.0\.1)$/.test(location.hostname)
   const log = new Log(isLocalhost ? text => console.debug(text) : null)
   const store = new Store()
-  const disk = new Disk(store, log)
-  const painterModule = import('./paint/index.ts')
-  const fontsReady = loadFontCss(`${PACKAGE}fonts/fonts.css`)
-  const tables = readTables(table)
+  const { first, notify = () => {} } = options
+  const disk = new Disk(store, log, () => notify('storage', true))
+  const downloads = browserDownloads(isWaiting => notify('network', isWaiting))
+  const loadCode = codeLoader(options.codeFiles ?? {}, downloads)
+  const persist = <T>(attempt: () => Promise<T>) => downloads.persist(attempt)
+  /** Browsers may remember that code was lost: what the start lacks comes with a new page. */
+  const needed = <T>(code: Promise<T>) =>
+    code.catch(async () => {
+      await downloads.file(location.href)
+      location.reload()
+      return new Promise<never>(() => {})
+    })
+  const painterModule = needed(loadCode('paint', () => import('./paint/index.ts')))
   const urls = new Urls(store, serverOf(new URLSearchParams(location.search).get('server'), location))
-  const urlOf = (address: string) => urls.of(address)
+  const download = async (address: string, givesUp = false) => {
+    const url = urls.of(address)
+    if (!url) throw new Error(`"${address}" has no address that may be fetched`)
+    const isOwn = url.startsWith('/') || url.startsWith(`${location.origin}/`)
+    return downloads.file(url, givesUp || !isOwn)
+  }
+  const fontsReady = download('fonts/fonts.css')
+    .then(answer => answer.text())
+    .then(css => addFonts(`${PACKAGE}fonts/`, css, persist))
+    // Without them texts are drawn in the browser's own fonts.
+    .catch(error => log.trap(`fonts: ${error}`))
+  const tables = readTables(file =>
+    download(file).then(
+      answer => answer.json(),
+      () => null,
+    ),
+  )
   const report = (error: unknown, where: string) => log.trap(`${where}: ${error}`)
   const measuring = tables.then(measuresOf)
-  const pictures = new Pictures({ urlOf, measuring, report })
+  const pictures = new Pictures({ download, measuring, report })
   const camera = hasCamera()
+  const scripts = Object.fromEntries(
+    Object.entries(options.scripts).map(([path, get]) => [path, () => loadCode(path, get)]),
+  )
   // Load errors are reported when the scripts run.
-  for (const path of options.first?.scripts ?? []) options.scripts[path]?.().catch(() => {})
-  const { first } = options
+  const code = [painterModule, ...(first?.scripts ?? []).map(path => scripts[path]?.())]
+  Promise.all(code).then(
+    () => performance.mark('code'),
+    () => {},
+  )
   for (const address of first?.lettering?.[browserLanguage()] ?? []) pictures.prefetch(address)
   for (const address of first?.pictures ?? []) pictures.prefetch(address)
   await disk.open()
@@ -88,18 +130,22 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const seeded = options.driven ? new TQZRandom(options.seed ?? 1) : null
   const random = seeded ? () => seeded.getValue() / 2 ** 31 : secureRandom()
   const numbers = prepareStore(store, entry, random)
-  options.scripts[entry]?.().catch(() => {})
+  scripts[entry]?.().catch(() => {})
+  document.documentElement.lang = TAGS[properties.Language ?? ''] ?? 'en'
   if (splashScreen) void preloadFonts(fontsReady, properties.Language ?? '')
   const { createPainter } = await painterModule
   const painter = await createPainter(options.canvas, {
     size: layoutOf(h).size,
     files: pictures,
     fontsReady,
-    urlOf,
+    download,
+    persist,
+    loadCode: (name, get) => persist(() => loadCode(name, get)),
     splashGone: splashScreen?.gone,
+    onGraphicsLost: isLost => notify('graphics', isLost),
     report,
   })
-  const sound = new BrowserSound(urlOf, splashScreen?.gone ?? Promise.resolve())
+  const sound = new BrowserSound(download, splashScreen?.gone ?? Promise.resolve())
   for (const event of ['pointerdown', 'pointerup', 'keydown'])
     addEventListener(event, () => sound.unlock(), { capture: true })
 
@@ -109,7 +155,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     store,
     properties: { ...properties, ...numbers },
     random,
-    table: options.scripts,
+    table: scripts,
     modules,
     makeDevices: (base, files) =>
       browserDevices(
@@ -122,17 +168,20 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
         () => disk.saved(),
       ),
     loader: painter,
-    spelling: new Spelling(),
+    spelling: new Spelling(loadCode),
     measures: await measuring,
     bones: bonesOf(await tables),
-    createARTracker: () => lazyTracker(options.canvas, text => log.write(text)),
+    createARTracker: () => lazyTracker(options.canvas, text => log.write(text), loadCode),
     h,
   }
   log.onError = text => store.write('cookies', 'CrashLog', 'CrashLog', text.slice(0, 2000))
   const host = new BrowserHost(platform, painter, disk, options, splashScreen)
   urls.localOf = address => host.running.files.localOf(address)
-  await host.start(entry, options.first?.scripts ?? [])
+  await needed(host.fetchCode(entry, first?.scripts ?? []))
+  host.start(entry)
   splashScreen?.gone.then(() => {
+    // The page has said it until now.
+    notify('network', downloads.isWaiting)
     const { scripts, page } = host.running
     scripts.fetchAhead(options.next?.scripts ?? [], page)
     for (const address of options.next?.pictures ?? []) pictures.prefetch(address)
@@ -183,15 +232,19 @@ export class BrowserHost {
   }
 
   /** `first`: further scripts that startup needs. */
-  async start(entry: string, first: readonly string[]) {
-    const { running } = this
-    const { scripts, page, files } = running
+  fetchCode(entry: string, first: readonly string[]) {
+    const { scripts, page, files } = this.running
     // Files and saved positions follow right after the start; loads of scripts wait for them.
     scripts.ready = this.#disk.openRest().then(() => {
       files.dropUnused()
       scripts.ready = null
     })
-    await Promise.all([scripts.fetchEntry(entry, page), scripts.fetchAhead(first, page)])
+    return scripts.fetchEntry(entry, first, page)
+  }
+
+  start(entry: string) {
+    const { running } = this
+    this.#splashScreen?.begin()
     running.start(entry)
     if (this.#manualTime !== null) return
     this.#freeBackKey = guardBackKey(event => running.input.push(event))
@@ -304,14 +357,13 @@ export class BrowserHost {
   }
 }
 
-async function table(name: string) {
-  try {
-    const answer = await fetch(PACKAGE + name)
-    return answer.ok ? await answer.json() : null
-  } catch {
-    return null
-  }
-}
+const browserDownloads = (onWaiting: (isWaiting: boolean) => void) =>
+  new Downloads({
+    fetch: (url, signal) => fetch(url, { signal }),
+    now: () => performance.now(),
+    sleep: ms => new Promise(done => setTimeout(done, ms)),
+    onWaiting,
+  })
 
 async function hasCamera() {
   const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => [])

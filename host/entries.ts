@@ -1,7 +1,7 @@
 import type { Properties } from './services/base.ts'
 import type { Store } from './services/store.ts'
 
-/** Number of this build. */
+/** Build number, which the game reads from the cookie "version". */
 const BUILD = '9085'
 
 const ENTRIES = ['qev_kestrom', 'qev', 'qev_test', 'qev_v', 'qev_stage']

@@ -21,7 +21,7 @@ export class Events {
     this.#listeners[name] = this.#listeners[name]?.filter(one => one.func !== func || one.obj !== obj)
   }
 
-  /** True when a handler took the event. */
+  /** Calls the handlers of an event. True when one of them took it. */
   emit<N extends keyof PageEvents>(name: N, ...args: PageEvents[N]) {
     let taken = false
     for (const { func, obj } of this.#listeners[name] ?? []) {

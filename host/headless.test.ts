@@ -4,7 +4,7 @@ import type { Page, Script, ScriptTable } from './types.ts'
 
 type Run = (page: Page) => void
 
-/** A host whose entry page runs this. */
+/** A host whose entry page runs `init`. */
 function host(init: Run = () => {}, options: Partial<HeadlessOptions> & { more?: ScriptTable } = {}) {
   const entry: Script<Page> = {
     default: page => {

@@ -27,14 +27,16 @@ export interface HeadlessOptions {
   /** Entry page; the default one when not given. */
   page?: string
   properties?: Properties
-  /** By group and key. */
+  /** Cookies by group and key. */
   cookies?: Readonly<Record<string, Readonly<Record<string, string>>>>
   /** Storage left by an earlier host. */
   storage?: Store
   seed?: number
   /** ms since 1970; noon of 2024-03-01 when not given. */
   time?: number
-  /** What `startServer` gave; hand it `now: h.tqz.now`. Without one see `net`. */
+  /**
+   * The server that `startServer` has started with `now: h.tqz.now`. Without one, tests answer through `Headless.net`.
+   */
   server?: TestServer
   /** Height of the page in its units. */
   height?: number
@@ -63,7 +65,7 @@ export class Headless {
   #spelling: Spelling
   #random: TQZRandom
   #art: ArtTables
-  /** Ticks and sleeps are counted from here, so that whole seconds stay whole. */
+  /** Start time, to which the time of all ticks is added at once, so that whole seconds stay whole. */
   #start: number
   #ticks = 0
   #time: MonotonicTime
@@ -96,11 +98,11 @@ export class Headless {
   get scenes() {
     return this.running.scenes
   }
-  /** Everything that was played on this page. */
+  /** All sounds that were played on this page. */
   get sounds(): readonly PlayedSound[] {
     return this.#sounds
   }
-  /** The same, and forgets it: in a long run the list would grow without end. */
+  /** Returns the sounds played so far, and clears the list: in a long run it would grow without end. */
   takeSounds(): readonly PlayedSound[] {
     return this.#sounds.splice(0)
   }
@@ -246,7 +248,7 @@ export class Headless {
     this.tick()
   }
 
-  /** As `switchApp`, on the same storage. */
+  /** Opens an entry page afresh on the same storage, as `switchApp` does. */
   restart(entry?: string) {
     this.#reopen(entry ?? this.running.platform.properties.EntryURL ?? '')
   }

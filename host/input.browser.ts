@@ -14,7 +14,7 @@ const KEYS: Readonly<Record<string, number>> = {
   Delete: 46,
   Backspace: 46,
 }
-/** In `PointerEvent.buttons`. */
+/** The right button's bit in `PointerEvent.buttons`. */
 const RIGHT_BUTTON = 2
 /** One notch of a mouse wheel, CSS pixels. */
 const NOTCH = 100

@@ -25,15 +25,15 @@ import { joinServices } from './services/tqz.ts'
 import { Web } from './services/web.ts'
 import type { Callback, Form, Page, ScriptTable } from './types.ts'
 
-/** Page units. */
+/** Width of the page, in page units. */
 export const PAGE_W = 750
 
 /** Loads images and other assets for the HUD and the 3D game, asynchronously. */
 export interface Loader {
   picture(address: string, done: (ok: boolean, w: number, h: number) => void): void
-  /** Gives back the memory of a picture. */
+  /** Frees the memory of a picture. */
   freePicture?(address: string): void
-  /** A mesh, a sheet or a sound. */
+  /** Loads a mesh, a sprite sheet or a sound. */
   part(address: string, done: (ok: boolean) => void): void
   video(key: number, address: string, done: (ok: boolean, frames: number) => void): void
 }
@@ -139,7 +139,7 @@ export class RunningPage {
       load: url =>
         platform.loader.part(url, ok => {
           if (!ok) log.trap(`the file "${url}" is missing`)
-          // The game goes on without it.
+          // A missing file counts as loaded, so that the game goes on without it.
           this.calls.post(() => this.scenes.loaded(url, true))
         }),
       random,
@@ -197,7 +197,7 @@ export class RunningPage {
       /** Keeps the page out of JSON. */
       toJSON: () => undefined,
     }
-    // The scripts add the members that they have declared on it.
+    // Scripts add all other members of `Page`, which they declare beside their classes.
     const page = own as unknown as Page
     Object.assign(page, { form: this.#addForm({ ...BODY, hud_size: [PAGE_W, this.platform.h, 0], page }) })
     return page
@@ -255,7 +255,10 @@ export class RunningPage {
     calls.run('the start of the page', page.init, page)
   }
 
-  /** The calling function runs to its end; no callback reaches the scripts after that. */
+  /**
+   * Leaves this page for another one. The calling function runs to its end, but no callback reaches the scripts after
+   * that.
+   */
   #leaveFor(address: string) {
     this.next ??= address
     this.calls.close()
@@ -263,7 +266,7 @@ export class RunningPage {
     this.scenes.silence()
   }
 
-  /** The page becomes visible or hidden. */
+  /** Called when the page becomes visible or hidden. */
   show(on: boolean, { elapsed }: Moment) {
     const hidden = Math.round(elapsed - this.#hiddenAt)
     if (on) this.platform.store.write('cookies', 'AppEvent', 'InactiveTime', String(hidden))
@@ -272,7 +275,7 @@ export class RunningPage {
     this.calls.post(() => this.events.emit('appevent', 1, on))
     if (on) this.retry()
   }
-  /** The network may be back. */
+  /** Called when the network may be back, so that scripts try again. */
   retry() {
     this.calls.post(() => this.events.emit('retry'))
   }

@@ -81,12 +81,12 @@ export class Scripts {
     }
   }
 
-  /** Fetches an entry page with its imports. A failed import doesn't stop the others. */
-  async fetchEntry(entry: string, page: Page) {
+  /** Fetches an entry page with its imports, and what its first screen needs. The start waits for all of them. */
+  async fetchEntry(entry: string, first: readonly string[], page: Page) {
     await this.#fetchOne(entry)
     const parts = this.modules.get(entry)?.imports?.(page) ?? []
-    const paths = parts.filter(part => typeof part === 'string')
-    await this.fetchAhead(paths, page)
+    const paths = [...parts.filter(part => typeof part === 'string'), ...first]
+    await Promise.all(paths.filter(path => this.has(path)).map(path => this.#fetchAll(path, page)))
   }
 
   /** Prefetches scripts with their imports. */
@@ -147,9 +147,9 @@ export class Scripts {
   }
 }
 
-/** Fetches a script, with one retry, and the data that it needs. */
+/** Fetches a script, and the data that it needs. */
 async function fetchModule(get: ScriptTable[string], spelling: Spelling) {
-  const script = (await get().catch(get)) as AnyScript
+  const script = (await get()) as AnyScript
   if (script.needs?.includes('spelling')) await spelling.load()
   return script
 }

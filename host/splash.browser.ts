@@ -1,4 +1,4 @@
-/** The splash screen is dismissed after this long at the latest, ms. */
+/** The splash screen is dismissed this long after the first tick at the latest, ms. */
 const MAX_DURATION = 10_000
 /** How long a dismissed splash screen waits for missing assets, ms. */
 const ASSET_TIMEOUT = 1000
@@ -17,6 +17,10 @@ export class SplashScreen {
 
   constructor(element: HTMLElement) {
     this.#element = element
+  }
+
+  /** The game runs behind it from now on. */
+  begin() {
     setTimeout(() => this.dismiss(), MAX_DURATION)
   }
 

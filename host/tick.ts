@@ -1,7 +1,7 @@
 import type { RunningPage } from './page.ts'
 import type { Moment } from './services/monotonic.ts'
 
-/** ms */
+/** Length of a tick, ms. */
 export const TICK = 1000 / 60
 
 /** The interface comes last, so that it shows the current state of everything. */

@@ -20,7 +20,7 @@ export class FixedTimestep {
     return Math.min(ticks, maxTicks)
   }
 
-  /** One tick runs early; the next one waits for it. */
+  /** Lets one tick run early; the next one waits for it. */
   borrow() {
     this.#accumulator -= TICK
   }

@@ -21,7 +21,7 @@ export interface Page {
   /** The form that fills the page. */
   readonly form: Form
 
-  /** Page units; fixed until the next start. */
+  /** Width in page units; fixed until the next start. */
   getW(): number
   getH(): number
   appendJSONChild(desc: FormDesc): Form
@@ -31,9 +31,9 @@ export interface Page {
   /** Address of a file of the package. */
   genPageURL(path: string): string
   genURL(path: string): string
-  /** "" when absent. */
+  /** Value of a cookie, "" when absent. */
   getCookie(group: string, key: string): string
-  /** "" removes it. */
+  /** Stores a cookie; "" removes it. */
   setCookie(group: string, key: string, value: string, flag: 0): void
 
   /**
@@ -47,7 +47,7 @@ export interface Page {
     owner?: object,
   ): S
   hasCode(address: string): boolean
-  /** A text that is on this device or has just been opened, by its file record's `value`. */
+  /** Loads a text that is on this device or has just been opened, by its file record's `value`. */
   loadFileText(path: string): TextLoad
   /** Keeps a text on this device, in place of the one that has this name. */
   keepFileText(name: string, text: string): void
@@ -85,11 +85,11 @@ export interface PageEvents {
 }
 
 export interface Timers {
-  /** ms; 0 is the next tick. */
+  /** Calls `func` after `ms`; with 0 in the next tick. */
   setTimeout<T extends object>(ms: number, func: Callback<T>, obj: T): Handle
-  /** Ticks of 1/60 s; 0 is the next one. */
+  /** Calls `func` after this many ticks of 1/60 s; with 0 in the next one. */
   setFrameout<T extends object>(ticks: number, func: Callback<T>, obj: T): Handle
-  /** Ends both kinds; harmless for one that has fired. */
+  /** Ends a timer of either kind; harmless for one that has fired. */
   clearTimeout(handle?: Handle | null): void
 }
 
@@ -113,14 +113,14 @@ export type Install<O> = (owner: O, page: Page) => void
 
 /** A module of the script table. */
 export interface Script<O> {
-  /** Run first, in this order, on the same owner: paths of the table, or installs. */
+  /** Scripts that run first, in this order, on the same owner: paths of the table, or installs. */
   imports?: (page: Page) => readonly (string | Install<O>)[]
   default?: Install<O>
-  /** Fetched with the script: "spelling" is the dictionary of `System.getSpellString`. */
+  /** What is fetched with the script: "spelling" is the dictionary of `System.getSpellString`. */
   needs?: readonly 'spelling'[]
 }
 
-/** Path, without ending, to what fetches its module. */
+/** All scripts: by path, without ending, the function that fetches the module. */
 export type ScriptTable = Readonly<Record<string, () => Promise<Script<never>>>>
 
 /** One load of a script. */

@@ -1,12 +1,12 @@
-/** The start page, the dock with its tabs, and the entry screen with the practice menu. */
+/** Scripts of the start page, of the dock with its tabs, and of the entry screen with the practice menu. */
 const FIRST_SCRIPTS =
   /(^|\/)(qev_kestrom|txt(_pool)?_chs|uiMain(Dock|Game|Chats|Bdys|Home|HomeCN)|entryPoolUI|uiPoolStart|muQuick)$/
-/** The other menus, and a game against the computer. */
+/** Scripts of the other menus, and of a game against the computer. */
 const NEXT_SCRIPTS = /\/dlc\/mu[A-Z]\w*$|\/8Ball_Offline$/
 
-/** These are bundled into one file, which is fetched while the rest of the start runs. */
+/** True for scripts that are bundled into one file, which is fetched while the rest of the start runs. */
 export const isFirstScript = (path: string) => FIRST_SCRIPTS.test(path)
-/** These are prefetched as soon as the first menu is shown. */
+/** True for scripts that are prefetched as soon as the first menu is shown. */
 export const isNextScript = (path: string) => NEXT_SCRIPTS.test(path) && !isFirstScript(path)
 
 /** Pictures of the first menu. */
@@ -31,9 +31,9 @@ export const next = {
     'images/uixs2.avif',
     'images/ui.avif',
     'images/ui1.avif',
-    // The power ring, which would come up late in the first pull.
+    // The power ring. Fetched later, it would be missing at the beginning of the first pull.
     'ixo/Pool/images/gm_xs.avif',
-    // Sparks, which would be over before their sheet has come.
+    // Sparks. They last so briefly that a sheet fetched later would miss them.
     'ixo/Pool/images/fx.avif',
     'ixo/Pool/images/fx.spl',
     'ixo/Pool/images/ixoui.avif',

@@ -9,15 +9,15 @@ import { dialogs } from './ui/dialogs.ts'
 
 declare module '#host/types.ts' {
   interface Page {
-    /** Aims by pulling the cue back. */
+    /** 1 when the player aims by pulling the cue back. */
     isAimModeV: 0 | 1
-    /** The snooker edition. */
+    /** 1 in the snooker edition. */
     isSnkMode: 0 | 1
-    /** Matches without any aiming aid. */
+    /** 1 when matches have no aiming aid. */
     isMatchMode: 0 | 1
-    /** Starts with a stage under test in place of the menus. */
+    /** 1 when the page starts with a stage under test in place of the menus. */
     isDemoStageMode: 0 | 1
-    /** That stage's file and name, and its layout once the file has been read. */
+    /** File and name of the stage under test, and its layout once the file has been read. */
     startDemoStagePath?: string
     startDemoStageCodeName?: string
     demoStageLayout?: object
@@ -30,7 +30,7 @@ type Complete<Data extends AppData> = Data
 export type MadeData = Complete<Pick<AppData, MadeField | 'page' | 'appEnv'>>
 
 /**
- * All that runs before the first tick, in this order. `atStart` has every export of that name in `pool/`: the data
+ * Lists what runs before the first tick, in order. `atStart` has every export of that name in `pool/`: the data
  * objects, and whatever else adds itself to `appEnv`.
  */
 const importsWith =
@@ -40,7 +40,10 @@ const importsWith =
     return [app_env, edition, app_css, texts, ...dialogs, ...atStart]
   }
 
-/** An entry page: one edition's settings, and whether it aims by pulling whatever its tag says. */
+/**
+ * Makes an entry page from the settings of an edition. With `alwaysPulls` the player aims by pulling the cue back;
+ * otherwise that depends on `RandomVersion`.
+ */
 export function entryPage(edition: Install<Page>, alwaysPulls = false) {
   return {
     imports: importsWith(edition),

@@ -1,4 +1,4 @@
-/** What players at other addresses notice, and what the server needs, while one address does its worst. */
+/** Measures how long other players wait, and what the server needs, while one address attacks it. */
 import { fork } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
@@ -25,7 +25,7 @@ async function open(server: GameServer, role: Role, guest: string, from: object)
   return link
 }
 
-/** Each attack, from thirty links or as many connections as are let in. It goes on until its time is over. */
+/** Attacks from one address, over thirty links or as many connections as the server accepts. Each runs until its end. */
 class Attacker {
   readonly #end = performance.now() + ATTACK_MS + 2000
 
@@ -38,7 +38,7 @@ class Attacker {
   requests = () => this.#flood({ msg: 'LoginIXO', ixo: 'Pool' })
   writes = () => this.#flood({ msg: 'ResetGeoPos', geopos: [10.1, 20.2] })
   large = () => this.#flood({ msg: 'GetPushOpts', padding: 'x'.repeat(400_000) })
-  /** Nobody fetches the replies. */
+  /** Never reads the replies. */
   unread = () => this.#flood({ msg: 'GetShowUsers', isGetVO: 1 }, link => link.socket.pause())
 
   async #flood(message: AnyRecord, prepare = (_: TestLink) => {}) {
@@ -51,7 +51,7 @@ class Attacker {
     })
   }
 
-  /** The beginning of a long message, and nothing more. */
+  /** Sends only the beginning of long messages. */
   async halves() {
     await this.#lanes(400, async () => {
       const link = await TestLink.open(this.server.addr('gate'), 'gate', ATTACKER).catch(() => undefined)
@@ -60,7 +60,7 @@ class Attacker {
     })
   }
 
-  /** Small files that are large pictures. */
+  /** Uploads small files that contain large pictures. */
   async pictures() {
     const create = { width: 4000, height: 4000, channels: 3, background: 'red' } as const
     await this.#uploads('picture', 'avt', await sharp({ create }).png({ progressive: true }).toBuffer())
@@ -77,7 +77,7 @@ class Attacker {
     })
   }
 
-  /** A clip is asked for on many connections, of which none reads it. */
+  /** Requests a clip over many connections, and reads none of them. */
   async downloads() {
     const name = await upload(await open(this.server, 'clip', 'attacker', ATTACKER), 'a', 'wav', longClip())
     const [host, port] = this.server.addr('web').split(':')
@@ -99,7 +99,7 @@ const kinds = ['requests', 'writes', 'large', 'unread', 'halves', 'pictures', 'c
 
 const longClip = () => clip(2, 48_000, new Uint8Array(11_000_000))
 
-/** Every player asks for something ten times a second. Gives the time within which 99 of 100 were answered, ms. */
+/** Lets each player send ten requests a second. Returns the time within which 99 % were answered, ms. */
 async function measure(players: readonly TestLink[]): Promise<number> {
   const waits: number[] = []
   const end = performance.now() + ATTACK_MS

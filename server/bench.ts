@@ -6,12 +6,12 @@ import { clientInfo, enter, loginUser, player, type TestServer, testServer } fro
 import { md5 } from './secrets.ts'
 
 const LINKS = 500
-/** Requests that a link has under way at once. */
+/** Requests that each link has in progress at a time. */
 const IN_FLIGHT = 4
-/** The digit by which a reply begins. */
+/** First character of a reply. */
 const REPLY = '1'.charCodeAt(0)
 
-/** Runs as many rounds as fit into a time, several at once, and gives the number a second. */
+/** Runs as many rounds as possible within a time, several at once. Returns the number of rounds a second. */
 async function rate(
   ms: number,
   concurrency: number,
@@ -29,14 +29,14 @@ async function rate(
   return (count * 1000) / (performance.now() - began)
 }
 
-/** A clock that runs, so that rates refill, but fast enough that none of them is what is measured. */
+/** Starts a server whose clock runs a thousand times too fast, so that no rate limit affects the result. */
 async function fastServer(): Promise<TestServer> {
   const began = performance.now()
   const start = Date.now()
   return testServer({ now: () => start + (performance.now() - began) * 1000, guestsPerHour: 1e9 })
 }
 
-/** A whole login: tag, answer, token, user link. A password costs a slow hash, a guest none. */
+/** Measures complete logins, with a password and as a guest. Only a password needs a slow hash. */
 async function logins() {
   const server = await fastServer()
   const member = await player(server, 'member')
@@ -61,20 +61,20 @@ async function logins() {
   ]
 }
 
-/** What such a server tells when it is up: where it is, and who may log in. */
+/** What a server in its own process reports when it is ready: its address, and players who can log in. */
 interface Ready {
   address: string
   players: { userId: string; token: string }[]
 }
 
-/** A server in a process of its own, so that the client's work is not counted as the server's. */
+/** Starts a server in its own process, so that the client's work is not measured. */
 async function forkServer(kind: 'echo' | 'game'): Promise<Ready & { end: () => void }> {
   const child = fork(import.meta.filename, [kind], { execArgv: ['--import', 'tsx'] })
   const ready = await new Promise<Ready>(done => child.once('message', message => done(message as Ready)))
   return { ...ready, end: () => child.kill() }
 }
 
-/** Small requests over many open links. The client is the same for both servers. */
+/** Measures small requests over many open links. Both kinds of server get the same client. */
 async function requestRate(kind: 'echo' | 'game'): Promise<number> {
   const { address, players, end } = await forkServer(kind)
   let count = 0
@@ -89,7 +89,7 @@ async function requestRate(kind: 'echo' | 'game'): Promise<number> {
       await new Promise(done => socket.once('message', done))
     }
     socket.on('message', (data: Buffer) => {
-      // Pushes after the login ask for nothing.
+      // Pushes after the login are no replies.
       if (kind === 'game' && data[1] !== REPLY) return
       count++
       socket.send(frame)

@@ -1,6 +1,6 @@
 import type { ServerContext } from './context.ts'
 
-/** Name, gender, region, signature and decal of the players that the server brings along. */
+/** Name, gender, region, signature and decal of the bots, which are players that come with the server. */
 const bots: [name: string, gender: 'F' | 'M', region: string, intro: string, decal: string][] = [
   ['Mia', 'F', 'DE', 'Noch eine Runde?', 'Standard'],
   ['小鱼', 'F', 'CN', '今天手感不错', 'PowerBall'],
@@ -28,7 +28,7 @@ const bots: [name: string, gender: 'F' | 'M', region: string, intro: string, dec
   ['Diego', 'M', 'MX', 'Va de nuevo', 'Standard'],
 ]
 
-/** Medals that open the decals above, and one or two more. */
+/** Medals of the bots: those that unlock the decals above, and a few more. */
 const medals: Record<string, Record<string, number>> = {
   PowerBall: { powerBall: 23, combo3: 9 },
   PassPot: { passPot: 14, wallPot: 3 },
@@ -38,7 +38,7 @@ const medals: Record<string, Record<string, number>> = {
   WinCombo3: { winCombo3: 6, combo5: 4 },
 }
 
-/** At the first start: players who are always there, answer look-ups and step in where an opponent is missing. */
+/** Creates the bots at the first start of a server. They answer look-ups, and step in where an opponent is missing. */
 export function addBots(context: ServerContext) {
   const { users } = context.store
   if (users.get('1001')) return

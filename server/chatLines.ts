@@ -4,8 +4,7 @@ import { limits } from './limits.ts'
 import { CHAT, STRANGERS } from './store/lines.ts'
 
 /**
- * Whether a line to this receiver comes from a stranger: the two are not friends, and the receiver has never
- * turned to the sender.
+ * Whether a chat line comes from a stranger: the two are not friends, and the receiver has never contacted the sender.
  */
 export function isStranger(context: ServerContext, from: string, to: string): boolean {
   return !context.store.lines.hasWritten(to, from) && !context.store.relations.friends(from, to)
@@ -30,7 +29,7 @@ export function countGreeting(
 
 type Line = Omit<ChatEntry, 'time' | 'fm' | 'to'>
 
-/** Writes a line to both players' logs: the sender's first, so that he finds it as soon as he is answered. */
+/** Writes a chat line to the sender's log, and to the receiver's unless he is a bot or blocks the sender. */
 export function writeLine(context: ServerContext, from: string, to: string, line: Line, seqId?: string) {
   const { lines, relations, users } = context.store
   const entry: ChatEntry = { time: context.store.uniqueTime(), fm: from, to, ...line }
@@ -40,13 +39,13 @@ export function writeLine(context: ServerContext, from: string, to: string, line
   context.push(to, { unit: 'Chat', msg: 'Update' })
 }
 
-/** A line by which the server tells of a game, an invitation or a gift; the sender did not write it himself. */
+/** Writes a line about a game, an invitation or a gift in a player's name, and tells his own devices, too. */
 export function writeNotice(context: ServerContext, from: string, to: string, line: Line) {
   writeLine(context, from, to, line)
   context.push(from, { unit: 'Chat', msg: 'Update' })
 }
 
-/** A line that only one of two players gets, in his own words. */
+/** Writes a line to the chat log of `owner` alone, because the other player gets a text of his own. */
 export function writeOwnNotice(context: ServerContext, owner: string, from: string, to: string, line: Line) {
   const { relations, users } = context.store
   if (users.getOrThrow(owner).bot || relations.blocks(owner, owner === from ? to : from)) return

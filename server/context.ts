@@ -14,25 +14,25 @@ import { dayOf, MINUTE } from './time.ts'
 
 /** What other roles may ask of the rooms. */
 interface RoomControl {
-  /** A link has left its match, or its player may not be in it any more. */
+  /** Takes a link out of its room: it has ended, or its player may not be in the match any more. */
   leave(link: Link): void
   /** Whether a player has been in the room of a live match. */
   hasEntered(id: string, player: string): boolean
-  /** For how long a player of a running live match may do nothing, ms. */
+  /** Time that a player of a running live match has left to act, ms. */
   timeLeft(id: string, player: string): number | undefined
-  /** Ends a match from outside. */
+  /** Ends a match with this winner, a user id or `DRAW`. */
   end(id: string, winner: string): void
   /** Drops the cached room of a match that was changed before anybody entered it. */
   unload(id: string): void
 }
 
-/** What other roles may ask of the search. */
+/** What other server roles may call on the opponent search. */
 interface SearchControl {
-  /** A link's player searches no more. */
+  /** Takes the player of this link out of the queue. */
   leave(link: Link): void
-  /** Whether a player has been paired in this match and has not heard of it yet. */
+  /** Whether a player has been paired for this match and has not been told yet. */
   isUntold(player: string, id: string): boolean
-  /** Notes that a player has left another one's match at its start. */
+  /** Counts that a player has left a match right after it was made. `isEntered`: his opponent was in its room already. */
   countLeaving(player: string, isEntered: boolean): void
 }
 
@@ -40,7 +40,7 @@ interface SearchControl {
 export class ServerContext {
   readonly mainThread: MainThread
   readonly slowHash = new SlowHash()
-  /** Uploads that nothing shows any more are being deleted. */
+  /** Unused uploads are being deleted at this moment. */
   isRemoving = false
   readonly storageQuota = new StorageQuota(() => this.today())
   rooms!: RoomControl
@@ -56,7 +56,7 @@ export class ServerContext {
     readonly settings: Settings,
     readonly store: Store,
     readonly files: Files,
-    /** The ports that are open. */
+    /** Port of each role that is listening. */
     readonly ports: Partial<Record<Role, number>>,
   ) {
     this.mainThread = new MainThread(settings.log)
@@ -70,20 +70,20 @@ export class ServerContext {
     return dayOf(this.now())
   }
 
-  /** The address of a role as a client that came by this link reaches it. */
+  /** Address of a server role, by the host name through which the client of this link has come. */
   address(role: Role, link: Link): string {
     if (link.byPath) return `${link.host}/${role}`
     return `${link.host.replace(/:\d+$/, '')}:${this.ports[role]}`
   }
 
-  /** Pushes to a player's user link, if he has one, after the commit. */
+  /** Sends a push to a player's user link, if he has one, after the commit. */
   push(to: string, push: UserPush) {
     const dedupeKey = push.msg === 'Update' ? `${to} ${push.unit}` : undefined
     if (dedupeKey && this.#outbox.some(waiting => waiting.dedupeKey === dedupeKey)) return
     this.#outbox.push({ dedupeKey, send: () => this.userLink(to)?.send([0, push satisfies Push]) })
   }
 
-  /** The same for what somebody can do again and again: after some times in a minute the other one hears no more of it. */
+  /** Like `push`, for what `player` can do again and again. Above a limit, `to` hears no more of it for a minute. */
   pushFrom(player: string, to: string, push: UserPush) {
     const name = `${player} ${to}`
     if (this.#pushesFrom.isLimited(name)) return
@@ -91,7 +91,7 @@ export class ServerContext {
     this.push(to, push)
   }
 
-  /** Sends something after the transaction is committed and the reply is sent. */
+  /** Calls `send` after the transaction is committed and the reply is sent. */
   afterCommit(send: () => void) {
     this.#outbox.push({ send })
   }
@@ -107,31 +107,31 @@ export class ServerContext {
     })
   }
 
-  /** Counts what a player may do so many times a day, and refuses what is more. */
+  /** Counts something that a player may do `max` times a day, and refuses the request beyond that. */
   countToday(player: string, kind: string, max: number, by = 1) {
     const { daily } = this.store
     if (daily.get(player, this.today(), kind) + by > max) rateLimited()
     daily.count(player, this.today(), kind, by)
   }
 
-  /** Counts what is stored for a client, and refuses what his day has no room for. */
+  /** Counts the bytes that are stored for a client, and refuses the request when his daily quota is used up. */
   countStorage(client: Pick<Client, 'ip' | 'player'>, bytes: number, share = 1) {
     if (!this.storageQuota.take(client, bytes, share)) rateLimited()
     this.onRollback(() => this.storageQuota.take(client, -bytes))
   }
 
-  /** Refuses to begin a match when its end might find no room. */
+  /** Refuses to start a match when the client's daily quota might not last until its end. */
   requireStorageForMatch(client: Pick<Client, 'ip' | 'player'>) {
     if (!this.storageQuota.take(client, 0, limits.storage.share.other)) rateLimited()
   }
 
-  /** Counts something for a limit, unless the open transaction fails. */
+  /** Counts an event for a rate limit. The count is taken back if the open transaction fails. */
   countFor(limiter: RateLimiter, name: string) {
     limiter.add(name)
     this.onRollback(() => limiter.undo(name))
   }
 
-  /** Says how to take back a change in memory that the open transaction has made. */
+  /** Registers how to undo a change in memory if the open transaction fails. */
   onRollback(restore: () => void) {
     this.store.sql.onRollback(restore)
   }
@@ -145,8 +145,8 @@ export class ServerContext {
   }
 
   /**
-   * Binds a link to its player. It replaces an earlier one to the same role, but a player may be in several
-   * matches, and `isSecond` says that he wants two.
+   * Binds a link to its player, and closes his earlier one to the same role. A player may be in several matches,
+   * though, and `isSecond` keeps a few links open.
    */
   bindLink(link: Link, player: string, token: string, isSecond = false) {
     const others = this.linksOf(player).filter(other => other !== link && other.role === link.role)
@@ -167,7 +167,7 @@ export class ServerContext {
     const order = [...(this.#links.get(before.player) ?? [])]
     this.onRollback(() => {
       this.#setPlayer(link, before.player, before.token)
-      // His first link is the one that gets his pushes.
+      // Pushes go to the player's first user link, so the order of his links is restored, too.
       if (before.player) this.#links.set(before.player, new Set(order))
     })
     const links = this.#links.get(before.player)
@@ -181,7 +181,7 @@ export class ServerContext {
     else this.#links.set(player, new Set([link]))
   }
 
-  /** The player's token is revoked: his links are logged out at once, and closed after the push. */
+  /** Logs out all links of a player whose token is revoked. They are closed a second later, after the push. */
   kick(player: string, push?: UserPush) {
     const links = this.linksOf(player)
     for (const link of links) {
@@ -206,7 +206,7 @@ export class ServerContext {
     return [...(this.#links.get(player) ?? [])]
   }
 
-  /** Players with a user link. */
+  /** Ids of the players who have a user link, and so are online. */
   online(): string[] {
     return [...this.#links.keys()].filter(player => this.userLink(player))
   }

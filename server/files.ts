@@ -2,28 +2,30 @@ import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { open, rename, rm, statfs } from 'node:fs/promises'
 import { join } from 'node:path'
 
-/** Names come from the server; nothing else may become a path. */
+/** File names are made by the server. The pattern makes sure that nothing else becomes a path. */
 const usable = /^\w{1,64}\/\w{1,64}\.(jpg|wav)$/
 
 /** Where uploaded pictures and clips are stored. */
 export class Files {
-  /** What is being uploaded. The web port never gives out what begins with a dot. */
+  /** Folder of unfinished uploads. The web port never serves names that begin with a dot. */
   readonly #begun
 
   constructor(readonly folder: string) {
     for (const kind of ['avt', 'wal', 'cht', 'nte', 'wav']) mkdirSync(join(folder, kind), { recursive: true })
     this.#begun = join(folder, '.begun')
-    // What a crash has left.
+    // Unfinished uploads that a crash has left behind.
     rmSync(this.#begun, { recursive: true, force: true })
     mkdirSync(this.#begun)
   }
 
-  /** A new folder for one upload. */
+  /** Creates a folder for one upload. */
   begin(): string {
     return mkdtempSync(join(this.#begun, 'upload-'))
   }
 
-  /** Removes such a folder. While somebody writes into it that may fail, and is left to the next start. */
+  /**
+   * Removes the folder of an upload. That may fail while somebody still writes into it; then the next start removes it.
+   */
   drop(folder: string) {
     rm(folder, { recursive: true, force: true }).catch(() => {})
   }
@@ -39,7 +41,7 @@ export class Files {
     await rm(this.#path(name), { force: true })
   }
 
-  /** Bytes that are free where they are stored. */
+  /** Free bytes on the disk that holds the uploads. */
   async free(): Promise<number> {
     const { bavail, bsize } = await statfs(this.folder)
     return bavail * bsize

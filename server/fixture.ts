@@ -16,11 +16,11 @@ const known: Partial<Record<Role, Messages>> = { gate, user: userMessages, match
 // biome-ignore lint/suspicious/noExplicitAny: a test reads replies as a script does
 export type AnyRecord = Record<string, any>
 
-/** A client as small as can be: requests with their replies, and what came as pushes. */
+/** A minimal client: it sends requests, waits for their replies, and collects pushes. */
 export class TestLink {
   readonly pushes: AnyRecord[] = []
   readonly frames: Field[][] = []
-  /** Status with which the link ended, once it has. */
+  /** Close status of the link, once it has ended. */
   ended: number | undefined
   readonly #replies = new Map<string, (reply: AnyRecord) => void>()
   #listeners: (() => void)[] = []
@@ -55,7 +55,7 @@ export class TestLink {
     this.socket.send(encodeFrame(fields))
   }
 
-  /** Sends a request. A reply of success must be as the protocol says. */
+  /** Sends a request and returns its reply. A successful reply is checked against the protocol. */
   async ask(msg: string, fields: AnyRecord = {}, reqId = `REQ${this.#next++}`): Promise<AnyRecord> {
     const replied = new Promise<AnyRecord>(done => this.#replies.set(reqId, done))
     this.send(0, { msg, reqId, ...fields })
@@ -64,7 +64,7 @@ export class TestLink {
     return reply
   }
 
-  /** Waits until something holds, looking again at whatever arrives. */
+  /** Waits until `found` returns something. It is called again after each frame that arrives. */
   async until<T>(what: string, found: () => T | undefined | false): Promise<T> {
     for (;;) {
       const result = found()
@@ -73,7 +73,7 @@ export class TestLink {
     }
   }
 
-  /** The next push of a unit, taken off the list. */
+  /** Takes the oldest push of a unit from the list, and waits for one if there is none. */
   async push(unit: string, msg = 'Update'): Promise<AnyRecord> {
     const at = await this.until(`a push ${unit} ${msg}`, () => {
       const index = this.pushes.findIndex(push => push.unit === unit && push.msg === msg)
@@ -105,7 +105,7 @@ export interface TestServer extends GameServer {
   clock: { now: number }
 }
 
-/** A server of its own on free ports, with data in memory and a clock that moves only by hand. */
+/** Starts a server on free ports, with its data in memory and a clock that only the test moves. */
 export async function testServer(options: Options = {}): Promise<TestServer> {
   const clock = { now: new Date(2026, 0, 31, 12).getTime() }
   const ports = Object.fromEntries(roles.map(role => [role, 0]))
@@ -127,7 +127,7 @@ export const clientInfo = { language: 'EN', deviceType: 'WEB', deviceId: '', ope
 export const clip = (channels: number, rate: number, samples: Uint8Array): Uint8Array =>
   Buffer.concat([clipHeader(channels, rate, samples.length), samples])
 
-/** Sends a file as the game's upload links do, and gives its name or the status with which the link ended. */
+/** Uploads a file as the game does. Returns its stored name, or the close status when the upload was refused. */
 export async function upload(
   link: TestLink,
   id: string,

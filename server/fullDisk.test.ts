@@ -36,7 +36,7 @@ afterEach(async () => {
   rmSync(folder, { recursive: true })
 })
 
-/** From now on the file cannot grow, and no page has room for another reply. */
+/** Fills the database up to its maximum size, so that not even another reply can be stored. */
 function fillDisk() {
   store.sql.get('PRAGMA max_page_count = 1')
   for (let i = 0, refused = 0; refused < 100; i++) {
@@ -109,7 +109,7 @@ test('a change in memory is taken back when its transaction cannot be committed'
     await fails(ask)
     return ask()
   }
-  // No code counts that was not sent, and no push that nobody got.
+  // A code that was not sent is not valid, and pushes that nobody got count for no limit.
   const gate = await TestLink.open(server.addr('gate'), 'gate')
   const phone = { userId: a.id, token: a.token, phoneId: '1234567', code: '123456' }
   await fails(() => gate.ask('SendBindPhoneSMSCode', phone))
@@ -118,7 +118,7 @@ test('a change in memory is taken back when its transaction cannot be committed'
   await a.ask('AddLike', { targetId: b.id })
   await b.push('Bdys')
 
-  // His first link still gets the pushes.
+  // After the failed login, the player's first link still gets the pushes.
   const second = await TestLink.open(server.addr('user'), 'user')
   const login = { userId: b.id, token: b.token }
   await second.ask('Login', login)
@@ -129,10 +129,10 @@ test('a change in memory is taken back when its transaction cannot be committed'
   await expect.poll(() => b.link.pushes.length).toBeGreaterThan(before)
   expect(second.pushes).toEqual([])
 
-  // Both stay in the queue, and where they are.
+  // After failed requests both players are still in the queue, at their old positions.
   const [x, y] = [await searching(server, a, [8, 50]), await searching(server, b, [8, 50])]
   const elsewhere = { userId: a.id, token: a.token, photo: '', geoPos: [30, 10.0249] }
-  // After an hour a login notes that the token is still used.
+  // After an hour, a login stores that the token is still in use, and so needs the disk.
   server.clock.now += HOUR
   await fails(() => x.link.ask('Login', elsewhere))
   await x.start()
@@ -140,7 +140,7 @@ test('a change in memory is taken back when its transaction cannot be committed'
   const { game } = await failing<AnyRecord>(() => y.poll(0, 10))
   expect((await x.poll(0)).game).toEqual(game)
 
-  // Neither is a player in a room that he could not enter, nor is a master view free that could not be paid.
+  // A player whose login to the room failed is not in it, and a master view that could not be paid is not free.
   const gameId = await invitedMatch(a, b, '9Ball')
   const watching = await inRoom(server, a, gameId)
   const room = await failing(async () => {
@@ -179,7 +179,7 @@ test('what a player stores counts for his day, and what the day has no room for 
   expect([await endRound(), await say()]).toEqual([0, 0])
   const [round, line] = counted.mock.calls.map(([, bytes]) => bytes)
   expect(round).toBeGreaterThan(JSON.stringify(table(1)).length)
-  // In both players' logs.
+  // The line is stored in both players' logs.
   expect(line).toBeGreaterThan(4000)
   counted.mockRestore()
 })

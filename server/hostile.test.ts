@@ -72,7 +72,7 @@ test('requests that do not fit get the code for it, and nothing is changed', asy
   expect((await a.ask('Login', odd)).code).toBe(0)
   const wrong = await a.ask('FindNearPlayer', { gender: 'A', page: -1, count: 10 })
   expect(wrong.field).toMatch(/^page: /)
-  // Messages without an id are never answered, and pings neither.
+  // Messages without a request id get no reply, and neither do pings.
   a.link.frames.length = 0
   a.link.send()
   a.link.send(0, { msg: 'FindUser' })
@@ -100,7 +100,7 @@ test('a request that comes twice is done once and answered alike', async () => {
   }
   const { gem, chip, session } = await a.ask('LoginIXO', { ixo: 'Pool' })
   expect([gem, chip, session.length]).toEqual([20 + 1 - 3, 1000 + 50 + 50, 1])
-  // On another link the ids begin again.
+  // Request ids start again on each link, so this is a new request.
   expect((await a.ask('UseGift', { giftId: 'VideoADGem2' }, 'SAME')).code).toBe(-3)
 })
 
@@ -166,7 +166,7 @@ test('a message that takes long delays its sender, and nobody at another address
   })
   await other.ask('Login', { userId: greedy.id, token: greedy.token, clientInfo })
   const answered = () => other.frames.filter(([kind]) => kind === 1).length
-  // Without an answer they cost as much.
+  // Messages without a reply count for the rate limit, too.
   for (let i = 0; i < 100; i++) other.send(0, { msg: 'GetPushOpts', padding: 'x'.repeat(500_000) })
   const last = other.ask('GetPushOpts')
   for (let i = 0; i < 10; i++) await calm.ask('GetPushOpts')
@@ -189,7 +189,7 @@ test('a message in many small fragments is refused', async () => {
 test('an address has so many connections, and each asks for one thing at a time', async () => {
   const one = await testServer({ connections: 3 })
   const port = Number(one.addr('web').split(':')[1])
-  /** What comes back until the connection ends, or nothing more is sent. */
+  /** Sends `text` over a new connection, and returns what comes back until it ends or nothing more comes. */
   const answerTo = async (text: string, localAddress: string) => {
     const socket = connect({ port, host: '127.0.0.1', localAddress })
     let answer = ''
@@ -316,7 +316,7 @@ test('what was answered is still there after the process was killed', async () =
   await b.ask('AddLike', { targetId: a.id, time: 0 })
   const note = { type: 'note', text: 'Only once' }
   expect(await a.ask('PostNote', note, 'NOTE')).toEqual({ code: 0 })
-  // Chat lines are sent while the process is killed; each that was answered must be there, and none twice.
+  // The process is killed while chat lines are being sent. Every confirmed line must be stored, and none twice.
   const answered = new Set<string>()
   const send = async (who: typeof a, seqId: string) => {
     const reply = await who.ask('Chat', { fm: a.id, seqId, time: 0, type: 'text', text: seqId, to: b.id })
@@ -339,14 +339,14 @@ test('what was answered is still there after the process was killed', async () =
   expect(stored).toEqual(sent.slice(0, stored.length))
   expect(stored.length).toBeGreaterThanOrEqual(answered.size)
   expect(await read(other)).toEqual(stored)
-  // The client sends again what had no answer.
+  // The client repeats the lines that were not confirmed.
   for (const seqId of sent.slice(answered.size)) await send(again, seqId)
   expect(await read(other)).toEqual(sent)
   expect(await again.ask('PostNote', note, 'NOTE')).toEqual({ code: 0 })
   expect((await other.ask('GetFeed', { num: 9 })).feeds).toHaveLength(1)
   const { time } = await other.ask('GetBdyList')
   expect(await other.ask('GetBdyOp', { time })).toMatchObject({ ops: [] })
-  // Longer than the file system allows, and beside the folder of news.
+  // A file name that is too long for the file system, and paths that lead out of the news folder.
   const web = `http://${second.server.addr('web')}`
   const paths = [`/images/avt/${'x'.repeat(300)}.jpg`, '/news/..%2fgame.db', '/news/%2e%2e/game.db']
   const statuses = await Promise.all(paths.map(async path => (await fetch(web + path)).status))

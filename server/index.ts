@@ -46,11 +46,11 @@ import { Web } from './web/web.ts'
 export type { Options, Role } from './settings.ts'
 
 export interface GameServer {
-  /** Address of a role as channels open it: host and port, with one port for all also the role's path. */
+  /** Address to which the game connects for a role: host and port, and the role's path if all share one port. */
   addr(role: Role): string
   /** The newest text messages. */
   mailbox: readonly Sms[]
-  /** Ends all links and writes what is open. */
+  /** Closes all links, waits for messages that are being handled, and closes the database. */
   close(): Promise<void>
 }
 
@@ -92,7 +92,10 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     },
   })
 
-  /** A link has ended. What the disk has no room for is tried again, so that nobody waits for who has gone. */
+  /**
+   * Takes the player of an ended link out of his search and his match. On a full disk this is tried again every second,
+   * so that no opponent waits in vain.
+   */
   function leave(link: Link, tries = 100) {
     try {
       context.transaction(() => {
@@ -112,14 +115,14 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     isClosing = true
     stopJobs()
     for (const link of links) link.close(1001)
-    // Nobody keeps the server from ending.
+    // Clients that don't answer are cut, so that the server can end.
     const cut = setTimeout(() => {
       ports.cut()
       for (const link of links) link.terminate()
     }, SECOND)
     await ports.close()
     clearTimeout(cut)
-    // A message that is being handled needs the store.
+    // Messages that are still being handled need the database.
     for (let waits = 0; links.size > 0 && waits < 100; waits++) await sleep(10)
     store.close()
     if (inMemory) rmSync(files.folder, { recursive: true, force: true })
@@ -140,7 +143,7 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   }
 }
 
-/** Which messages each role answers. The upload roles have frames of their own. */
+/** The messages that each role answers. The upload roles are missing, since they handle frames of their own. */
 function requestServices(
   context: ServerContext,
   mailbox: Sms[],

@@ -14,7 +14,7 @@ import { invitedMatch, later, searching } from './room/fixture.ts'
 import { FileList } from './store/playerData.ts'
 import { DAY } from './time.ts'
 
-/** Lets time pass, and waits for the clean-up that is due then. */
+/** Moves the clock, and waits until the hourly clean-up has run. */
 async function cleanedUp(server: TestServer, ms: number) {
   const last = vi.spyOn(FileList.prototype, 'releaseUnused')
   server.clock.now += ms
@@ -36,7 +36,7 @@ test('a clock that was a year ahead stops nothing once it is right again', async
   expect(await claim()).toBe(0)
   server.clock.now -= 365 * DAY
   expect(await claim()).toBe(0)
-  // The job that watches the queue drops who has fallen silent.
+  // A player who stops polling is removed from the queue.
   expect((await search.ask('StartSeek', seek)).code).toBe(0)
   const queue = async () => (await watcher.link.ask('Scan')).scan.wait
   expect(await queue()).toEqual([{ userId: a.id }])
@@ -51,7 +51,7 @@ test('what nothing refers to any more is removed, the rest stays', async () => {
   await a.ask('AddLike', { targetId: b.id })
   await b.ask('AddLike', { targetId: a.id })
 
-  // 33 games, of which the second has a note: only the first and the third can go.
+  // Of these 33 games the oldest three are old enough to be deleted, but the second one has a note.
   const games: string[] = []
   const room = async (who: TestPlayer, gameId: string) => {
     const link = await TestLink.open(server.addr('room'), 'room')

@@ -6,7 +6,7 @@ import { DAY, dayOf, HOUR, MINUTE, SECOND } from './time.ts'
 import { removeReleased } from './upload/removal.ts'
 import { dropInvitesBefore } from './user/lobby.ts'
 
-/** Small pieces of work. Each is a transaction of its own, and players' messages are handled in between. */
+/** A job in small steps. Each is a transaction of its own, and players' messages are handled in between. */
 type Work = Iterable<() => void>
 
 interface Job {
@@ -14,7 +14,6 @@ interface Job {
   work: (context: ServerContext) => Work
 }
 
-/** Periodic jobs. */
 const jobsOf = (rooms: Rooms, search: Search): Job[] => [
   {
     every: SECOND,
@@ -35,7 +34,7 @@ const jobsOf = (rooms: Rooms, search: Search): Job[] => [
   { every: HOUR, work: cleanUp },
 ]
 
-/** Repeats what does some of its work at a time and tells how much that was. What fails is left to the next time. */
+/** Repeats a step until it returns 0, for nothing left to do. If the step fails, the rest waits for the next run. */
 function* untilNone(doSome: () => number): Work {
   let done = 1
   while (done > 0)
@@ -51,7 +50,7 @@ function* cleanUp(context: ServerContext): Work {
   for (const [owner, log] of store.lines.takeGrown()) yield () => store.lines.shorten(owner, log)
   yield* untilNone(() => store.daily.deleteBefore(dayOf(now - 3 * DAY)))
   yield* untilNone(() => store.gifts.deleteExpired(now))
-  // The last contest of a month has ended at most a month ago.
+  // Players can still look at the last month's ranking.
   yield* untilNone(() => store.contests.deleteRankingsBefore(now - 32 * DAY))
   yield* untilNone(() => store.replies.deleteBefore(now - HOUR))
   let endTime = 0
@@ -59,13 +58,13 @@ function* cleanUp(context: ServerContext): Work {
     endTime = store.matches.deleteForgotten(endTime, now - 30 * DAY, 30)
     return endTime
   })
-  // After a pause of months old guests may still be in the lists by which prizes are given just now.
+  // When the server was off for months, old guests may still be due for prizes. They stay until all have been paid.
   if (store.contests.due(now - 100 * DAY).length === 0) yield* deleteGuests(context, now - 180 * DAY)
   yield* untilNone(() => store.files.releaseUnused(now - DAY))
   yield () => context.afterCommit(() => void removeReleased(context))
 }
 
-/** Guests who have not been here since a time, and whom nobody misses. */
+/** Deletes guests who have not been online since a time, and who have no friends, running matches or invitations. */
 function* deleteGuests(context: ServerContext, since: number): Work {
   const { store } = context
   let guest = store.users.guestAway({ id: '', activeTime: 0 }, since)
@@ -76,10 +75,10 @@ function* deleteGuests(context: ServerContext, since: number): Work {
   }
 }
 
-/** Polls the clock ten times a real second, so that a test's clock may jump. */
+/** Starts the periodic jobs. The clock is checked ten times a second of real time, because a test's clock can jump. */
 export function startJobs(context: ServerContext, rooms: Rooms, search: Search): () => void {
   const jobs = jobsOf(rooms, search)
-  // All run at the start: some servers are never up for an hour.
+  // All jobs run at the start, since some servers are never up for an hour.
   const done = jobs.map(() => 0)
   const running = new Set<Job>()
   let isStopped = false
@@ -101,7 +100,7 @@ export function startJobs(context: ServerContext, rooms: Rooms, search: Search):
 
   const timer = setInterval(() => {
     for (const [i, job] of jobs.entries()) {
-      // A clock that was set back is no reason to wait until it has caught up.
+      // If the clock was set back, a job must not wait until it has caught up.
       if (Math.abs(context.now() - done[i]) < job.every || running.has(job)) continue
       done[i] = context.now()
       running.add(job)

@@ -58,7 +58,8 @@ export const limits = {
   decoding: {
     /** The page scales larger pictures down before it sends them. */
     pixels: 16_777_216,
-    time: 20 * SECOND,
+    /** Of the processor: on a busy machine it takes longer by the clock. */
+    cpuTime: 20 * SECOND,
     /** The largest honest pictures take 230 MB. */
     memory: 300 << 20,
   },

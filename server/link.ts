@@ -7,12 +7,12 @@ import type { ServerContext } from './context.ts'
 import { limits } from './limits.ts'
 import type { Role } from './settings.ts'
 
-/** After so long the others of its address go on, ms. */
+/** Longest turn of one link, ms. Then other links of the same address have theirs. */
 const TURN = 0.3
-/** Until a link that has to wait looks again, ms. */
+/** Delay until a link that has reached a limit is checked again, ms. */
 const RETRY = 50
 
-/** Between two pings, and until a link from which nothing comes is cut; real ms. */
+/** Interval between pings, and silence after which a link is cut. Both in real ms, even with a test's clock. */
 const heartbeat = (role: Role) =>
   role === 'room' ? { ping: 10_000, timeout: 25_000 } : { ping: 30_000, timeout: 75_000 }
 
@@ -21,23 +21,23 @@ interface Message {
   isBinary: boolean
 }
 
-/** One WebSocket of one role. Its messages are handled one after the other, in order, each in its address's turn. */
+/** A WebSocket connection to one role. Its messages are handled in order, each when its address has a turn. */
 export class Link {
-  /** The player who has logged in here; "" before. */
+  /** Id of the player who has logged in here; "" before the login. */
   player = ''
   token = ''
-  /** The match that a room link is in. */
+  /** Id of the match whose room the link is in. */
   gameId = ''
-  /** Handles one frame; a promise holds back the next one. */
+  /** Handles a frame. The next frame waits until the returned promise is settled. */
   onFrame: (fields: Field[]) => void | Promise<void> = () => {}
-  /** The link has ended, and all that came before that has been handled. */
+  /** Called when the link has ended and all earlier messages have been handled. */
   onClose = () => {}
   readonly #queue: Message[] = []
   #queuedBytes = 0
   /** A message is being handled, or waits for its turn. */
   #isBusy = false
   #hasClosed = false
-  /** Ended from here: whatever the client still sends does nothing. */
+  /** The server has ended the link: whatever the client still sends is ignored. */
   #isRefused = false
   #tokens = limits.link.burst
   #refillTime: number
@@ -67,7 +67,7 @@ export class Link {
     const silence = setTimeout(() => this.terminate(), timeout)
     for (const event of ['message', 'ping', 'pong']) socket.on(event, () => silence.refresh())
     socket.on('message', (data: Buffer, isBinary) => this.#receive({ data, isBinary }))
-    // Too large or broken messages: the socket closes itself with the fitting status.
+    // On a broken or too large message, the socket closes itself with the right status.
     socket.on('error', () => this.#refuse())
     socket.on('close', () => {
       clearInterval(pings)
@@ -94,7 +94,7 @@ export class Link {
 
   close(status = 1000) {
     this.#refuse()
-    // A paused socket would never read the client's answer.
+    // A paused socket would never read the client's close frame.
     this.socket.resume()
     this.socket.close(status)
   }
@@ -162,7 +162,9 @@ export class Link {
     }
   }
 
-  /** Whoever has gone has no more to fetch, and nobody shall wait for his end. */
+  /**
+   * Whether the link is within its limits. They don't matter once the client has gone, and his end must not be delayed.
+   */
   #mayHandle(): boolean {
     return this.#hasClosed || (this.socket.bufferedAmount <= limits.link.unsent && this.#hasToken())
   }
@@ -176,5 +178,5 @@ export class Link {
   }
 }
 
-/** Small messages take more memory than their bytes. */
+/** Estimated memory of a waiting message. Even a small one takes more than its bytes. */
 const sizeOf = ({ data }: Message) => data.length + 100

@@ -1,6 +1,6 @@
 import { limits } from './limits.ts'
 
-/** The first entries that fit into a reply together, and one in any case. */
+/** The first entries that fit into one reply, and at least one. */
 export function firstThatFit<T>(entries: Iterable<T>): T[] {
   const fitting: T[] = []
   let left = limits.reply

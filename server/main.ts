@@ -9,7 +9,7 @@ async function start() {
   const { data, onePort } = withDefaults(options)
   if (data !== ':memory:') {
     mkdirSync(data, { recursive: true })
-    // The database's temporary files: the usual place for them may be small, or in memory.
+    // Folder for SQLite's temporary files. The usual one may be small, or in memory.
     process.env.SQLITE_TMPDIR ??= data
   }
   const log = data === ':memory:' ? undefined : rotatingLog(join(data, 'server.log'))

@@ -1,11 +1,11 @@
-/** After so long the next address has its turn, and the network is looked at again; ms. */
+/** Longest turn of one address, ms. Then the next address has its turn, and the server reads from the network. */
 const TURN = 2
 
-/** What clients ask of the main thread waits here, so that nobody waits for more than one turn of each other address. */
+/** Shares the main thread fairly between addresses: work for one waits no longer than one turn of each other. */
 export class MainThread {
-  /** By address; the next one is the first. */
+  /** Waiting work by address. The first address has the next turn. */
   readonly #queues = new Map<string, (() => void)[]>()
-  /** Who had the last turn goes behind all who have come meanwhile. */
+  /** The address that had the last turn. If it still has work, it goes to the end. */
   #last = ''
 
   constructor(readonly log: (line: string) => void) {}

@@ -1,4 +1,4 @@
-/** How many live matches one server process holds: more are added until moves reach their watchers late. */
+/** Measures how many live matches a server process can handle, until moves reach spectators too late. */
 import { fork } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
@@ -12,11 +12,11 @@ import type { GameServer, Role } from './index.ts'
 
 const STEP = 500
 const MOST = 4000
-/** Between two moves of a match, ms. */
+/** Time between two moves of a match, ms. */
 const INTERVAL = 250
-/** Matches take turns in so many groups, which spreads their moves over the interval. */
+/** Number of groups in which the matches take turns, so that their moves are spread over the interval. */
 const GROUPS = 50
-/** 99 of 100 moves must arrive within this, ms. */
+/** Time within which 99 % of the moves must arrive, ms. */
 const LATENCY = 50
 const MEASURED_MS = 3000
 
@@ -26,7 +26,7 @@ interface LiveMatch {
   moveId: number
 }
 
-/** A server in a process of its own, with the data of this folder. */
+/** Starts a server in its own process, with the data in this folder. */
 export async function startProcess(
   data: string,
   settings: NodeJS.ProcessEnv = {},
@@ -57,7 +57,7 @@ export async function startProcess(
   }
 }
 
-/** Two new guests find each other and enter their room. */
+/** Lets two new guests find each other and enter their room. */
 export async function newMatch(server: GameServer, n: number): Promise<LiveMatch> {
   const room = { chip: 100, room: 'Pool-8Ball-1', isAR: 0 }
   const seekers = await Promise.all(
@@ -80,10 +80,10 @@ export async function newMatch(server: GameServer, n: number): Promise<LiveMatch
   return { shooter: seats[0], watcher: seats[1], moveId: 0 }
 }
 
-/** Every match aims for a while. Gives the time within which 99 of 100 moves arrived, ms; later ones never did. */
+/** Lets all matches aim for a while. Returns the time within which 99 % of the moves arrived, ms. */
 export async function measure(matches: readonly LiveMatch[], latest = 2 * LATENCY): Promise<number> {
   const latencies: number[] = []
-  // A move carries the time at which it was due, so a client that falls behind hides nothing.
+  // Each move contains the time at which it was due, so a slow client does not hide a delay.
   const onMove = (data: Buffer) => {
     const due = /"angZ":([\d.]+)/.exec(data.toString())?.[1]
     if (due) latencies.push(performance.now() - Number(due))
@@ -122,7 +122,7 @@ async function liveMatches() {
   try {
     while (held === matches.length && held < MOST) {
       while (matches.length < held + STEP) matches.push(await newMatch(server, matches.length))
-      // Whatever else runs on the machine can only delay moves: the better of two runs counts.
+      // Other programs on the machine can only slow this down, so the better of two runs counts.
       if ((await measure(matches)) <= LATENCY || (await measure(matches)) <= LATENCY) held = matches.length
     }
   } finally {

@@ -7,17 +7,17 @@ import { randomName } from './secrets.ts'
 import type { Match } from './store/matches.ts'
 import { ACTIVITY } from './store/playerData.ts'
 
-/** In AR the search waits longer for somebody near by. */
+/** Polls after which a bot steps in, in AR. There, the search waits longer for somebody near by. */
 const AR_BOT_POLL = 14
-/** The poll of a search at which a bot steps in, and when that is due: clients poll after a second, then every two; ms. */
+/** The poll of a search at which a bot steps in, and the time until then, ms. Clients poll after 1 s, then every 2 s. */
 export function botWait(context: ServerContext, ar: number): { poll: number; time: number } {
   const poll = ar ? AR_BOT_POLL : context.settings.botPoll
   return { poll, time: 1000 + 2000 * poll }
 }
 
 /**
- * Whether a player can have won stakes in a search and a match since he did so last: in however many matches he is at
- * once, and whoever loses to him, chips come no faster than by honest play.
+ * Whether a player can win a stake again: not until a search could have brought him a new match since the last one.
+ * Several matches at once, or an accomplice who loses on purpose, bring no chips faster than honest play.
  */
 function canWinStakes(context: ServerContext, player: string, ar: number): boolean {
   const sinceLastWin = context.now() - context.store.users.getOrThrow(player).stakeWinTime
@@ -25,15 +25,15 @@ function canWinStakes(context: ServerContext, player: string, ar: number): boole
 }
 
 /**
- * The house pays for a bot no faster than an honest search brings one, however it came in. Times further ahead than that
- * come from a clock that was wrong.
+ * Whether a win against the match's bot can count yet: not before a search would have brought the bot. A time further
+ * ahead than a search takes comes from a wrong clock, and is ignored.
  */
 export function isBotBeatable(context: ServerContext, { users, ar, beatableFrom }: Match): boolean {
   const early = beatableFrom - context.now()
   return (early <= 0 || early > botWait(context, ar).time) && canWinStakes(context, users[0], ar)
 }
 
-/** Makes a match with its first round. Seat 0 breaks. */
+/** Creates a match with its first round, and takes the players' stakes. Seat 0 breaks. */
 export function makeMatch(
   context: ServerContext,
   made: {
@@ -72,7 +72,7 @@ export function makeMatch(
     golden: 0,
     cheated: 0,
   }
-  // Both pay their stake now; the winner gets the two.
+  // Both players pay their stake now, and the winner gets both.
   if (chip > 0) for (const user of users) pay(context, user, { chip: -chip })
   context.store.matches.add(match)
   context.store.matches.addRound(
@@ -85,15 +85,15 @@ export function makeMatch(
 }
 
 /**
- * Whether a player may see a match: he plays in it, or nobody who does has blocked him. Who has not heard of his match sees
- * nothing of it, not through others either: knowing how it begins he could still leave it without a loss.
+ * Whether a player may see a match. Others don't see it when one of its players has blocked them. And nobody sees it
+ * until both players have been told: one who knew how it begins could still leave without a loss.
  */
 export function maySee({ store, search }: ServerContext, { id, users }: Match, player: string): boolean {
   if (users.includes(player)) return !search.isUntold(player, id)
   return !users.some(user => store.relations.blocks(user, player) || search.isUntold(user, id))
 }
 
-/** A match as a player or watcher gets it. */
+/** The record of a match that players and spectators get. */
 export function matchRecord(context: ServerContext, match: Match, link: Link): MatchRecord {
   const asker = context.store.users.getOrThrow(link.player)
   const present = (user: string, seat: number) =>
@@ -125,7 +125,10 @@ export function matchRecord(context: ServerContext, match: Match, link: Link): M
 
 export const DRAW = 'DRAW'
 
-/** Ends a match, once: stakes, counters and streaks. Contests only end; their score stands elsewhere. */
+/**
+ * Ends a match: pays the stakes, and updates counters and winning streaks. A contest game only ends, since its score is
+ * kept in the contest's ranking.
+ */
 export function settle(context: ServerContext, match: Match, winner: string): Match {
   const { users, matches, daily } = context.store
   const ended = { ...match, winner, endTime: context.store.uniqueTime() }

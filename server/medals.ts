@@ -11,7 +11,7 @@ export function hasDecal(user: Readonly<User>, decal: string): boolean {
   return (user.medals[medal] ?? 0) >= num
 }
 
-/** Adds to a player's medals. A decal that opens by it is announced once. */
+/** Adds to a player's medals. If this unlocks a decal, it is announced once. */
 export function award(context: ServerContext, id: string, won: Record<string, number>) {
   const user = context.store.users.getOrThrow(id)
   const added = Object.entries(won).filter(([, num]) => num > 0)
@@ -25,7 +25,7 @@ export function award(context: ServerContext, id: string, won: Record<string, nu
   if (opened.length > 0) context.push(id, { unit: 'UserDetail', msg: 'Update' })
 }
 
-/** Of medals that are numbered from 1 by rising steps, the highest one that `value` reaches. */
+/** Awards the highest medal that `value` reaches, in a family of medals that are numbered from 1 by rising steps. */
 export function awardHighestStep(
   context: ServerContext,
   id: string,
@@ -37,13 +37,13 @@ export function awardHighestStep(
   if (step > 0) award(context, id, { [`${family}${step}`]: 1 })
 }
 
-/** A medal that is held or not. */
+/** Awards medals that a player can have only once. */
 export function awardOnce(context: ServerContext, id: string, codes: string[]) {
   const { medals } = context.store.users.getOrThrow(id)
   award(context, id, Object.fromEntries(codes.filter(code => !medals[code]).map(code => [code, 1])))
 }
 
-/** Won medals, and those that are held only while something is so. */
+/** A player's medals: those that he has won, and those that he has only while their condition is met. */
 export function medalsOf(context: ServerContext, user: Readonly<User>): Medals {
   const held = {
     ...user.medals,

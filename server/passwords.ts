@@ -8,12 +8,12 @@ import type { User } from './store/users.ts'
 import { HOUR } from './time.ts'
 
 /**
- * Proofs of players. A password is kept as the slow hash of the answer that a client gives to the account's
- * `tag` and `tagTime`: what is stored logs nobody in.
+ * Checks players' passwords. A client answers an account's `tag` and `tagTime` with a digest of the password. Only a
+ * slow hash of that answer is stored, with which nobody can log in.
  */
 export class Passwords {
   readonly #failures
-  /** By address: wrong passwords, whoever's they should be, and numbers whose owners were looked up. */
+  /** Counts by address: wrong passwords for any account, and look-ups of phone numbers. */
   readonly #failuresFrom
   readonly #numbersFrom
 
@@ -31,7 +31,7 @@ export class Passwords {
     return user?.bot ? undefined : user
   }
 
-  /** The owner of a number. Nobody can try so many that he finds the number of a player. */
+  /** The owner of a phone number. Look-ups are limited, so that nobody finds players' numbers by trying. */
   byPhone(phone: string | undefined, ip: string): Readonly<User> | undefined {
     if (!phone) return undefined
     if (this.#numbersFrom.isLimited(ip)) rateLimited()
@@ -39,14 +39,14 @@ export class Passwords {
     return this.context.store.users.byPhone(phone)
   }
 
-  /** What a client needs to answer for a password; made up for whoever has none. */
+  /** The tag and time with which a client answers for a password. An account without a password gets random ones. */
   tag(loginName: string, ip: string): { tag: string; time: number } {
     const user = this.find(loginName, ip)
     if (user?.hash) return { tag: user.tag, time: user.tagTime }
     return { tag: randomTag(), time: Math.floor(this.context.now()) }
   }
 
-  /** The stored form of a password. */
+  /** The fields of an account that store a new password. */
   async hash(pswdMD5: string, client: Client): Promise<Pick<User, 'tag' | 'tagTime' | 'salt' | 'hash'>> {
     const [tag, tagTime, salt] = [randomTag(), Math.floor(this.context.now()), randomTag()]
     return {
@@ -60,7 +60,7 @@ export class Passwords {
   async verify(user: Readonly<User>, answer: string, client: Client): Promise<boolean> {
     if (!user.hash) return false
     const hash = await this.context.slowHash.of(answer, user.salt, client)
-    // Read anew: the password may have been changed while the hash was waiting its turn.
+    // Read again, because the password may have been changed while the hash was waiting for its turn.
     return constantTimeEqual(hash, this.context.store.users.get(user.id)?.hash ?? '')
   }
 
@@ -73,7 +73,7 @@ export class Passwords {
   ) {
     const name = `${user.id} ${ip}`
     if (this.#failures.isLimited(name) || this.#failuresFrom.isLimited(ip)) rateLimited()
-    // Counted before the slow check, so that many at once do not slip through.
+    // Counted before the slow check, so that many tries at once do not get past the limit.
     this.#failures.add(name)
     this.#failuresFrom.add(ip)
     let isWrong = false
@@ -89,10 +89,10 @@ export class Passwords {
   }
 }
 
-/** How a guest's device is known: the digest of its secret is itself only kept as a digest. */
+/** How a guest's device is stored: its secret comes as a digest, of which only another digest is kept. */
 export const guestKey = (digest: string) => sha256(digest)
 
-/** The digits of a number with an optional leading "+", or nothing. */
+/** A phone number reduced to its digits and an optional leading "+"; undefined if it is none. */
 export function phoneNumber(typed: string): string | undefined {
   const number = typed.replace(/[\s().-]/g, '')
   return /^\+?\d{6,20}$/.test(number) ? number : undefined

@@ -10,9 +10,9 @@ import { type Role, roles, type Settings } from './settings.ts'
 type LinkRole = Exclude<Role, 'web'>
 
 interface Listeners {
-  /** A request of the web port. */
+  /** Called for each request to the web port. */
   onRequest(request: IncomingMessage, response: ServerResponse): void
-  /** A new link. `byPath`: its role stood in the address's path. */
+  /** Called for a new WebSocket link. `byPath`: the role was given by the path of the address. */
   onLink(socket: WebSocket, request: IncomingMessage, role: LinkRole, byPath: boolean): void
 }
 
@@ -25,16 +25,16 @@ const socketOptions: ServerOptions & { closeTimeout: number } = {
   closeTimeout: limits.link.closing,
 }
 
-/** The ports on which the server listens: one for each role, of which the web port takes links of all roles by their path. */
+/** The ports on which the server listens, one for each role. The web port also takes the other roles, by their path. */
 export class Ports {
   readonly #servers: Server[] = []
-  /** By address. */
+  /** Number of open connections by address. */
   readonly #connections = new Map<string, number>()
   readonly #sockets = new WebSocketServer(socketOptions)
 
   constructor(
     readonly settings: Settings,
-    /** Those that are open. */
+    /** Port of each role that is listening. */
     readonly numbers: Partial<Record<Role, number>>,
     readonly listeners: Listeners,
   ) {}
@@ -43,20 +43,20 @@ export class Ports {
     for (const role of roles) if (role === 'web' || !this.settings.onePort) await this.#listen(role)
   }
 
-  /** Takes no further connections, and ends when those that are open have ended. */
+  /** Accepts no further connections, and waits until the open ones have ended. */
   async close() {
     const ended = this.#servers.map(server => new Promise(done => server.close(done)))
     for (const server of this.#servers) server.closeIdleConnections()
     await Promise.all(ended)
   }
 
-  /** Cuts all requests; links are no longer among them. */
+  /** Cuts all requests. WebSocket links are not affected. */
   cut() {
     for (const server of this.#servers) server.closeAllConnections()
   }
 
   async #listen(role: Role) {
-    /** Whose request is being answered. Browsers send no other one before that. */
+    /** Connections whose request is being answered. Browsers send no second one before that. */
     const answering = new WeakSet<Duplex>()
     const server = createServer((request, response) => {
       const { socket } = request

@@ -3,7 +3,7 @@ const MAX_NAMES = 10_000
 /** Sliding-window rate limit by key. */
 export class RateLimiter {
   readonly #times = new Map<string, number[]>()
-  /** With so many names those without a recent time are dropped. */
+  /** Above this number of names, those without a recent event are removed. */
   #maxNames = MAX_NAMES
 
   constructor(
@@ -12,18 +12,17 @@ export class RateLimiter {
     readonly now: () => number,
   ) {}
 
-  /** Whether the limit is reached. */
   isLimited(name: string): boolean {
     return this.#recent(name).length >= this.limit
   }
 
   add(name: string) {
     if (this.#times.size > this.#maxNames) this.#clean()
-    // More would only take time; with so many each `undo` still finds the right one.
+    // More events would only take time. Twice the limit is enough for each `undo` to remove the right one.
     this.#times.set(name, [...this.#recent(name), this.now()].slice(-2 * this.limit))
   }
 
-  /** Takes back the last one. */
+  /** Takes back the newest event. */
   undo(name: string) {
     this.#times.set(name, this.#recent(name).slice(0, -1))
   }
@@ -36,7 +35,7 @@ export class RateLimiter {
 
   #clean() {
     for (const name of this.#times.keys()) if (this.#recent(name).length === 0) this.#times.delete(name)
-    // To look through thousands of recent ones each time would take long.
+    // Checking thousands of recent names at every call would take long.
     this.#maxNames = Math.max(MAX_NAMES, 2 * this.#times.size)
   }
 }

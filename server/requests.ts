@@ -15,13 +15,13 @@ import { Refusal, refuse } from './refusal.ts'
 import { sha256 } from './secrets.ts'
 import { textFor } from './texts.ts'
 
-/** What a handler gives for success: the reply's fields, and a `code` where it is not 0. */
+/** What a handler returns for success: the fields of the reply, and `code` if it is not 0. */
 // biome-ignore lint/suspicious/noConfusingVoidType: handlers of replies without fields return nothing
 type HandlerResult<M> = (Reply<M> & { code?: number }) | (object extends Reply<M> ? void : never)
 
 /**
- * Handles a message inside one transaction and refuses by throwing. An asynchronous handler has no
- * transaction around it: it makes its changes in a `transaction` of its own.
+ * Handles a message and refuses by throwing. It runs inside one transaction, unless it is asynchronous: then it makes
+ * its changes in a `transaction` of its own.
  */
 type Handler<M> = (request: RequestOf<M>, link: Link) => HandlerResult<M> | Promise<HandlerResult<M>>
 export type Handlers<T extends Messages> = { [K in keyof T]: Handler<T[K]> }
@@ -34,7 +34,7 @@ interface Service {
 const AsyncFunction = (async () => {}).constructor
 export type Services = Map<string, Service>
 
-/** One group of messages with a handler for each. */
+/** Combines a group of messages with their handlers. */
 export function services<T extends Messages>(messages: T, handlers: Handlers<T>): [string, Service][] {
   return Object.keys(messages).map(name => {
     const handle = handlers[name] as unknown as Service['handle']
@@ -45,7 +45,7 @@ export function services<T extends Messages>(messages: T, handlers: Handlers<T>)
 
 const requestId = optional(text(64))
 
-/** Answers the requests of one link: exactly one reply to each message with a `reqId`, none to others. */
+/** Answers a request: with exactly one reply if it has a `reqId`, else with none. */
 export function handleRequest(
   context: ServerContext,
   known: Services,
@@ -71,7 +71,8 @@ export function handleRequest(
 
   const service = known.get(name)
   const { replies } = context.store
-  // Ids begin again with each link, so only the whole request by the same login is the same.
+  // Request ids start again on each link, so a repeated request is recognised by its whole content and the login's
+  // token.
   const isDeduplicated = service?.message.deduplicate && reqId !== undefined
   if (isDeduplicated && !isJsonWithin(record, limits.deduplicated))
     return fail(new CheckError('', 'too long'))
@@ -89,7 +90,7 @@ export function handleRequest(
     try {
       return context.transaction(() => remember(result))
     } catch (error) {
-      // What the handler has changed is stored, whether or not the reply is.
+      // The handler's changes are stored in any case, so the client gets the reply even when that could not be stored.
       context.settings.log(`a reply to ${name} was not stored: ${error}`)
       return { code: 0, ...(result as object | undefined) }
     }

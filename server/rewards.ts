@@ -5,7 +5,7 @@ import { randomName } from './secrets.ts'
 import type { User } from './store/users.ts'
 import { DAY } from './time.ts'
 
-/** Titles are keys of the game's texts. */
+/** Titles of gifts. They are keys of the game's texts. */
 export const GIFT = {
   friend: '好友赠送的礼包',
   daily: '每日礼包',
@@ -35,7 +35,7 @@ export function give(
   context.push(to, { unit: 'Gift', msg: 'Update' })
 }
 
-/** A gift that a player gets once in his life. */
+/** Gives a gift that each player gets only once. */
 export function giveOnce(context: ServerContext, to: string, title: string) {
   const { daily, users } = context.store
   if (users.getOrThrow(to).bot || daily.get(to, 'once', title) > 0) return

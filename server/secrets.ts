@@ -11,7 +11,7 @@ export const randomToken = () => randomBytes(32).toString('base64url')
 export const randomTag = () => randomBytes(16).toString('hex')
 
 const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
-/** Letters and digits that nobody can guess. */
+/** Random letters and digits for names that nobody can guess. */
 export const randomName = (length: number) =>
   Array.from({ length }, () => letters[randomInt(letters.length)]).join('')
 export const randomDigits = (length: number) => String(randomInt(10 ** length)).padStart(length, '0')
@@ -21,12 +21,12 @@ export function constantTimeEqual(a: string, b: string): boolean {
   return x.length === y.length && timingSafeEqual(x, y)
 }
 
-/** Hashes that take a core and 32 MB each. */
+/** Computes slow hashes, each of which takes a processor core and 32 MB. */
 export class SlowHash {
   /** One at a time, for the memory. */
   readonly #work = new SlowWork(1, limits.password.waiting)
 
-  /** Hash of a secret, as hex, for the client who asks for it. */
+  /** Hash of a secret, as hex. The work is done in the turn of this client's address. */
   of(secret: string, salt: string, client: Client): Promise<string> {
     const options = { N: 32_768, r: 8, p: 3, maxmem: 64 << 20 }
     return this.#work.run(client, async () => {

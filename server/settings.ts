@@ -15,32 +15,32 @@ const defaultPorts: Record<Role, number> = {
 }
 
 export interface Options {
-  /** Folder of database and uploads. ":memory:" keeps all in memory, for tests. */
+  /** Folder for the database and uploads. With ":memory:" nothing is kept after the end, which is meant for tests. */
   data?: string
-  /** 0: any free port. */
+  /** Port of each role; 0 takes any free one. */
   ports?: Partial<Record<Role, number>>
-  /** Only the web port, with every role by its path. For a proxy that speaks TLS. */
+  /** Opens only the web port, which takes every role by its path. Meant for a proxy that handles TLS. */
   onePort?: boolean
-  /** Whether a proxy names the player's address in `X-Forwarded-For`; as `onePort` if not given. */
+  /** Whether a proxy names the client's address in `X-Forwarded-For`. By default the same as `onePort`. */
   proxy?: boolean
-  /** A test's own clock: times, limits, rates and jobs go by it. */
+  /** The server's clock, for times, limits, rates and jobs. Tests replace it. */
   now?: () => number
-  /** A test's own random whole number below a limit: for racks, seats, bots and quests, never for secrets. */
+  /** Random whole number below `limit` for racks, seats, bots and quests, never for secrets. Tests replace it. */
   randomInt?: (limit: number) => number
-  /** "console" prints codes and keeps them in a mailbox, "off" sends none, an address gets {to, text} by POST. */
+  /** Text messages: "console" prints and keeps them, "off" sends none, and a URL gets {to, text} by POST. */
   sms?: 'console' | 'off' | (string & {})
   /** Ids of users who may publish bulletins. */
   admins?: string[]
   /** The poll of an opponent search at which a bot steps in. */
   botPoll?: number
   maintenance?: boolean
-  /** New guests an hour from one address. */
+  /** New guest accounts an hour from one address. */
   guestsPerHour?: number
-  /** Connections that one address may have, without a proxy. */
+  /** Connections that one address may have open. Not used behind a proxy. */
   connections?: number
-  /** Folders of the built game, the first one that has a file serves it. */
+  /** Folders of the built game. Each file comes from the first folder that has it. */
   game?: string[]
-  /** Takes the lines of the log. */
+  /** Writes a line to the log. */
   log?: (line: string) => void
 }
 
@@ -82,7 +82,7 @@ function sms(value: string | undefined): string | undefined {
   throw new Error('GAME_SMS must be "console", "off" or an address that begins with http:// or https://')
 }
 
-/** The same settings from the environment: GAME_DATA, GAME_SMS, GAME_PORTS="web=8080,gate=0" and so on. */
+/** Reads the settings from environment variables: GAME_DATA, GAME_SMS, GAME_PORTS="web=8080,gate=0" and so on. */
 export function fromEnvironment(env: NodeJS.ProcessEnv): Options {
   const ports = names(env.GAME_PORTS)?.map(entry => {
     const [role, port] = entry.split('=')

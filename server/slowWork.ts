@@ -1,16 +1,16 @@
 import type { Link } from './link.ts'
 import { rateLimited } from './refusal.ts'
 
-/** For whom something is done: it is given up when his link has ended before it begins. */
+/** The client for whom slow work is done. If his link ends before the work begins, it is dropped. */
 export type Client = Pick<Link, 'ip' | 'player' | 'open'>
 
-/** Work that takes long, but not on the main thread: a few pieces at once, one of each address in turn. */
+/** Runs slow work outside the main thread: a few tasks at a time, with addresses taking turns. */
 export class SlowWork {
-  /** By address; the next one is the first. */
+  /** Waiting tasks by address. The first address is the next one. */
   readonly #queues = new Map<string, (() => Promise<void>)[]>()
   #running = 0
 
-  /** `concurrent`: pieces at once. `maxWaiting`: those that may wait for one address. */
+  /** `concurrent`: tasks that run at a time. `maxWaiting`: tasks that may wait for one address. */
   constructor(
     readonly concurrent: number,
     readonly maxWaiting = Infinity,
@@ -39,10 +39,10 @@ export class SlowWork {
     const [address, queue] = first
     const work = queue.shift()!
     this.#queues.delete(address)
-    // Behind all others.
+    // If the address has more tasks, it goes to the end.
     if (queue.length > 0) this.#queues.set(address, queue)
     this.#running++
-    // Thousands that end at once would let nobody else have a turn.
+    // Without this delay, thousands of tasks that end at once would block the main thread.
     void work().finally(() =>
       setImmediate(() => {
         this.#running--

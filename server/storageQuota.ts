@@ -8,7 +8,7 @@ export class StorageQuota {
 
   constructor(readonly today: () => string) {}
 
-  /** Counts what is to be stored. False when the day has no room for it. */
+  /** Counts bytes that are to be stored. Returns false when they exceed the quota. */
   take({ ip, player }: Pick<Client, 'ip' | 'player'>, bytes: number, share = 1): boolean {
     const today = this.today()
     if (today !== this.#day) this.#bytes.clear()

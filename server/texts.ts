@@ -1,4 +1,4 @@
-/** Short texts that screens show as they come. */
+/** Texts in replies, which the game's screens show unchanged. */
 const texts = {
   unauthorized: ['请重新登录', '請重新登入', 'Please log in again.'],
   field: ['输入有误', '輸入有誤', 'Something in the request is not valid.'],

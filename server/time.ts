@@ -11,7 +11,7 @@ export function dayOf(time: number): string {
   return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 }
 
-/** Calendar days from one time to another. */
+/** Number of calendar days from one time to another. */
 export function daysBetween(from: number, to: number): number {
   const midnight = (time: number) => new Date(time).setHours(0, 0, 0, 0)
   return Math.round((midnight(to) - midnight(from)) / DAY)

@@ -4,7 +4,7 @@ import { constantTimeEqual, sha256 } from './secrets.ts'
 import type { User } from './store/users.ts'
 import { DAY, HOUR } from './time.ts'
 
-/** A token that nobody has used for so long has ended. */
+/** Time after which an unused token expires. */
 const TOKEN_LIFE = 30 * DAY
 
 export function isTokenValid(context: ServerContext, user: Readonly<User>, token: string): boolean {
@@ -16,8 +16,8 @@ export function isTokenValid(context: ServerContext, user: Readonly<User>, token
 }
 
 /**
- * The player of a user id and token. Refuses with −2 when there is none and with −1 when the token has ended;
- * `sameDevice` then says that the account's last login came from this `device`, too.
+ * The player with this user id and token. Refuses with −2 for an unknown player, and with −1 for an invalid token.
+ * `sameDevice` in that refusal means that the account's last login came from this `device`.
  */
 export function playerOf(
   context: ServerContext,
@@ -33,7 +33,7 @@ export function playerOf(
   return user.tokenTime > now - HOUR ? user : context.store.users.change(userId, { tokenTime: now })
 }
 
-/** The same for screens that know a single `code` for every failed login. */
+/** Like `playerOf`, for screens that have only a single `code` for failed logins. */
 export function playerIdOf(context: ServerContext, userId: string, token: string, code: number): string {
   try {
     return playerOf(context, userId, token).id

@@ -3,12 +3,12 @@ import type { ServerContext } from './context.ts'
 import { medalsOf } from './medals.ts'
 import type { User } from './store/users.ts'
 
-/** The code under which a player is listed in regional lists. */
+/** The region under which a player appears in rankings. */
 export function locOf(user: Readonly<User>): string {
   return /^[A-Z]{2}$/.test(user.residence) ? user.residence : user.region || 'World'
 }
 
-/** The field of the map in which a player is. */
+/** The middle of the map field that a player is in; undefined when he does not share his position. */
 export function positionOf({ lat, lon }: Pick<User, 'lat' | 'lon'>): Position | undefined {
   return lat === null || lon === null ? undefined : [lat, lon]
 }

@@ -8,7 +8,7 @@ import { pathToFileURL } from 'node:url'
 import { generate } from './scripts.ts'
 
 interface Figure {
-  /** Without blanks. */
+  /** Name of the figure, without blanks. */
   name: string
   value: number
   unit: string

@@ -10,7 +10,7 @@ const FOLDER = 'public/pool/video'
 const SIZE = { width: 300, height: 168 }
 const FPS = 20
 const FRAMES = 5 * FPS
-/** A little faster than life. */
+/** Ticks from one frame to the next: the film runs a little faster than the game. */
 const TICKS_A_FRAME = 5
 /** A blank picture compresses to fewer characters than this. */
 const BLANK = 10_000
@@ -39,7 +39,7 @@ try {
     await run('host.tick(6); host.draw()')
     await page.waitForTimeout(30)
   }
-  /** null when nothing has changed: such a frame is not drawn, and leaves a blank picture. */
+  /** Draws a frame. Null when nothing has changed: such a frame is not drawn, and leaves a blank picture. */
   async function capture() {
     const picture = await run<string>("host.draw(); document.querySelector('canvas').toDataURL('image/png')")
     return picture.length > BLANK ? Buffer.from(picture.split(',')[1], 'base64') : null

@@ -20,5 +20,5 @@ export function unlicensed(modules: readonly string[]): string[] {
     .filter(title => !list.includes(`| ${title} |`))
 }
 
-/** Packages whose files a text names. */
+/** Names of the packages whose files a text mentions. */
 const namesIn = (text: string) => Array.from(text.matchAll(PACKAGE), ([, name]) => name)

@@ -46,10 +46,20 @@ export function scriptTable(): Plugin {
   }
 }
 
-/** Files of the first menu's scripts. */
-function firstFiles() {
-  const scripts = [...findScripts(readSources())]
-  return new Set(scripts.filter(([path]) => isFirstScript(path)).map(([, file]) => join(POOL, file)))
+/** Path of each script, by its file. */
+const pathsOfScripts = () =>
+  new Map(Array.from(findScripts(readSources()), ([path, file]) => [join(POOL, file), path]))
+
+/** Names of a chunk and of all that it imports. */
+function withImports(
+  name: string,
+  chunks: ReadonlyMap<string, Rolldown.OutputChunk>,
+  names = new Set<string>(),
+) {
+  if (names.has(name)) return names
+  names.add(name)
+  for (const other of chunks.get(name)?.imports ?? []) withImports(other, chunks, names)
+  return names
 }
 
 /** How the game's pages are built so that they start quickly. */
@@ -62,14 +72,23 @@ export function pages(): Plugin {
     name: 'pages',
     config: (_, { command }) => {
       if (command === 'build') artHash = hashOfArt()
-      const menu = firstFiles()
-      const isFirst = (id: string) => menu.has(normalize(id))
+      const paths = pathsOfScripts()
+      const isFirst = (id: string) => isFirstScript(paths.get(normalize(id)) ?? '')
       return {
         define: { 'import.meta.env.ART': JSON.stringify(artHash && `@${artHash}`) },
         build: {
+          // The host fetches the files of code that it loads later.
+          modulePreload: false,
           rolldownOptions: {
             // One file instead of thirty small ones that wait for each other.
-            output: { codeSplitting: { groups: [{ name: 'menu', test: isFirst }] } },
+            output: {
+              codeSplitting: {
+                groups: [
+                  { name: 'menu', test: isFirst },
+                  { name: 'spelling', test: /pinyin-pro/ },
+                ],
+              },
+            },
           },
         },
       }
@@ -88,28 +107,42 @@ export function pages(): Plugin {
     /** The browser fetches at once what the first script would ask for later. */
     transformIndexHtml: {
       order: 'post',
-      handler: (_, { bundle, path }) => {
+      handler: (html, { bundle, path }) => {
         if (!bundle || path !== '/index.html') return
-        const chunks = Object.values(bundle).filter(one => one.type === 'chunk')
-        const isWanted = (one: Rolldown.OutputChunk) =>
-          one.name === 'menu' || !!one.facadeModuleId?.endsWith('/host/paint/index.ts')
-        const files = new Set<string>()
-        const add = (file: string) => {
-          if (files.has(file)) return
-          files.add(file)
-          for (const other of chunks.find(one => one.fileName === file)?.imports ?? []) add(other)
-        }
-        for (const one of chunks) if (isWanted(one)) add(one.fileName)
+        const files = Object.values(bundle)
+        const chunks = new Map(files.filter(one => one.type === 'chunk').map(one => [one.fileName, one]))
+        const first = new Set<string>()
+        for (const { name, fileName } of chunks.values())
+          if (name === 'menu' || name === 'paint') withImports(fileName, chunks, first)
         const link = (attrs: Record<string, string | boolean>) => ({
           tag: 'link',
           attrs: { ...attrs, crossorigin: true },
           injectTo: 'head' as const,
         })
-        const code = Array.from(files, file => link({ rel: 'modulepreload', href: `/${file}` }))
+        const code = Array.from(first, file => link({ rel: 'modulepreload', href: `/${file}` }))
         const art = preloadedArt().map(file =>
           link({ rel: 'preload', as: 'fetch', href: `/pool@${artHash}/${file}` }),
         )
-        return [...code, ...art]
+        const paths = pathsOfScripts()
+        const later = Array.from(chunks.values())
+          .filter(one => one.isDynamicEntry && !first.has(one.fileName))
+          .map(({ name, fileName, facadeModuleId }) => [
+            paths.get(normalize(facadeModuleId ?? '')) ?? name,
+            [...withImports(fileName, chunks)].filter(file => !first.has(file)).map(file => `/${file}`),
+          ])
+        const codeFiles = {
+          tag: 'script',
+          attrs: { type: 'application/json', id: 'code-files' },
+          children: JSON.stringify(Object.fromEntries(later)),
+          injectTo: 'body' as const,
+        }
+        // The page looks right without any further file.
+        const css = files.find(one => one.type === 'asset' && one.fileName.endsWith('.css'))
+        const style = `<style>${css?.type === 'asset' ? css.source : ''}</style>`
+        return {
+          html: html.replace(/<link rel="stylesheet".*?>/, () => style),
+          tags: [...code, ...art, codeFiles],
+        }
       },
     },
 

@@ -47,7 +47,9 @@ const REAL_WORLD = /^host\/paint\/|browser/
 
 const IMPORT = /^\s*(?:import|export)\s+(type\s)?(?:[^'"]*?\sfrom\s+)?'([^']+)'|\bimport\('([^']+)'\)/gm
 
-/** What neither the compiler nor the linter knows: which room may import which, and who may read the real clock. */
+/**
+ * Finds what neither the compiler nor the linter knows: imports between the wrong rooms, and reads of the real clock.
+ */
 export function roomFaults(): string[] {
   return ['host', 'pool', 'protocol', 'server', 'art'].flatMap(filesIn).flatMap(file => {
     const text = readFileSync(file, 'utf8')

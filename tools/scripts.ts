@@ -81,7 +81,9 @@ export function generate() {
   write('atStart.ts', startList(sources))
 }
 
-/** Only on a change, so that watchers stay quiet, and by renaming, since commands run side by side. */
+/**
+ * Writes a file only on a change, so that watchers stay quiet, and by renaming, since several commands may run at once.
+ */
 function write(name: string, lines: readonly string[]) {
   const file = join(GENERATED, name)
   const text = ['// Written by tools/scripts.ts. Do not edit.', ...lines, ''].join('\n')

@@ -24,6 +24,6 @@ test('the server ends when npm, which has started it, is ended', async () => {
   const [greeting] = await once(shell.stdout, 'data')
   expect(String(greeting)).toContain('The game is at')
   shell.kill()
-  // Its output ends with the last process that could write to it.
+  // The shell's output ends with the last process that could write to it.
   await once(shell, 'close')
 })

@@ -1,6 +1,6 @@
 import { freeOnAbort, type OpenWay } from './way.ts'
 
-/** A device that has sent no orientation by then has no sensors; ms. */
+/** ms after which a device that has sent no orientation counts as one without sensors. */
 const SENSOR_TIMEOUT = 1500
 const RADIANS = Math.PI / 180
 

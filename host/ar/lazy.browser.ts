@@ -4,11 +4,15 @@ import type { ARTracker } from '../scene/ar/tracker.ts'
  * A tracker whose code is fetched when an AR scene is applied. So it is there at the tap that starts AR, within which
  * the browser must be asked. Without the code, the room is drawn.
  */
-export function lazyTracker(canvas: HTMLCanvasElement, log: (text: string) => void): ARTracker {
+export function lazyTracker(
+  canvas: HTMLCanvasElement,
+  log: (text: string) => void,
+  loadCode: <T>(name: string, get: () => Promise<T>) => Promise<T>,
+): ARTracker {
   let tracker: ARTracker | null = null
   let loading = true
   let started = false
-  import('./tracker.browser.ts')
+  loadCode('tracker.browser', () => import('./tracker.browser.ts'))
     .then(({ BrowserTracker }) => {
       tracker = new BrowserTracker(canvas, log)
       if (started) tracker.start()

@@ -7,7 +7,7 @@ import { openXRSession } from './webxr.browser.ts'
 export class BrowserTracker implements ARTracker {
   readonly #canvas: HTMLCanvasElement
   readonly #log: (text: string) => void
-  /** Aborted to free what the present attempt holds. */
+  /** Aborting it frees the camera or the session of the present attempt. */
   #attempt: AbortController | null = null
   #way: Way | 'starting' | 'drawn' = 'drawn'
 
@@ -28,7 +28,10 @@ export class BrowserTracker implements ARTracker {
     return typeof this.#way === 'string' ? { way: this.#way } : this.#way.read()
   }
 
-  /** A new session would need a tap, and its space would not be the old one: the camera takes over. */
+  /**
+   * A hidden page gives up its camera or session. When it shows again, only the camera is tried: a new WebXR session
+   * would need a tap, and have another origin.
+   */
   readonly #onVisibility = () => {
     if (document.hidden) this.#release()
     else void this.#tryWays([openCamera])

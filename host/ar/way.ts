@@ -1,13 +1,13 @@
 import type { ARReading } from '../scene/ar/tracker.ts'
 
-/** One way of seeing the real room, while it is open. */
+/** An open way to see the real room: a WebXR session or the camera. */
 export interface Way {
   read(): ARReading
 }
 
 /**
- * Rejects when the way doesn't work here. Aborting `signal` frees all that it holds, at any time. `lost` is called when
- * the system takes it away.
+ * Opens a way to see the real room. Rejects when it doesn't work here. Aborting `signal` frees all that it holds, at
+ * any time. `lost` is called when the system takes it away.
  */
 export type OpenWay = (
   canvas: HTMLCanvasElement,

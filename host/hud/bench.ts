@@ -93,7 +93,7 @@ function builds() {
   return [{ name: 'hud-build', value: median(times), unit: 'ms' }]
 }
 
-/** What is left of 1,000 screens that were opened and closed. */
+/** Memory that is still in use after 1,000 screens were opened and closed. */
 function growth() {
   const { hud, base, run } = openHud()
   const visit = () => {

@@ -30,7 +30,7 @@ function merge(desc: ItemDesc): ItemDesc {
   return out as ItemDesc
 }
 
-/** Builds an item with all below it, last of all calling `OnCreate`, children before their parent. */
+/** Builds an item with all below it, then calls `OnCreate`, on children before their parent. */
 export function build(world: World, source: ItemDesc, parent: HudItem, at?: number): HudItem {
   const desc = merge(source)
   const type = desc.type ?? 'item'
@@ -51,7 +51,7 @@ export function build(world: World, source: ItemDesc, parent: HudItem, at?: numb
   item.parentSized()
   for (const child of desc.children ?? []) if (child) build(world, child, item.body)
   world.call(item.api, 'OnCreate')
-  // A late caller may have kept a parent that is gone.
+  // The script may have added the item to a parent that was freed meanwhile.
   if (parent.freed) parent.remove(item)
   return item
 }

@@ -1,16 +1,10 @@
-/**
- * The tick of the interface: it steps what moves and runs queued callbacks.
- *
- * What moves is passed to `start`. It first steps in the tick after that, then in each tick until `stop`.
- * A new start puts it behind the others, so that reports come in the order in which things were started.
- * Reports made while stepping run right after all steps of this tick; those made at any other time a tick later.
- */
+/** Something that moves. `Clock.start` has it stepped from the next tick on, until `Clock.stop`. */
 export interface Steppable {
   /** One tick's movement. It may start and stop anything, itself included. */
   step(): void
 }
 
-/** Owner of a report: with `deadOut` set the report is dropped. */
+/** Owner of a callback, which is dropped once `deadOut` is set. */
 interface Owner {
   deadOut?: 1
 }
@@ -22,6 +16,11 @@ interface Report {
   run: () => void
 }
 
+/**
+ * The tick of the interface: it steps what moves, and runs queued callbacks. A new `start` puts an object behind the
+ * others, so that callbacks come in the order in which things were started. Callbacks queued while stepping run right
+ * after all steps of this tick; those queued at any other time run a tick later.
+ */
 export class Clock {
   /** Number of the running tick. All that happens between two ticks belongs to the later one. */
   tick = 1
@@ -47,7 +46,7 @@ export class Clock {
     return this.#active.has(steppable)
   }
 
-  /** `now` is for answers from outside (loads, clips): they are due in this tick already. */
+  /** Queues a callback. `now` is for answers from outside (loads, clips), which are due in this tick already. */
   report(owner: Owner | null, where: string, run: () => void, now = false) {
     this.#reports.push({ since: this.#stepping || now ? this.tick - 1 : this.tick, owner, where, run })
   }

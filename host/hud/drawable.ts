@@ -95,14 +95,14 @@ export const drawableOps = Object.getOwnPropertyNames(NoOps.prototype).filter(
   name => name !== 'constructor',
 ) as (keyof DrawableOps)[]
 
-/** A drawable. It fills its item's rectangle, or the one that `place` gives it. */
+/** Base of all drawables. A drawable fills its item's rectangle, or the one that `place` gives it. */
 export abstract class HudDrawable extends NoOps implements Drawable {
   readonly type: string
   readonly id?: string
   deadOut?: 1
-  /** The item that shows it; the item sets it. */
+  /** The item that shows this drawable; the item sets it. */
   item: HudItem | null = null
-  /** The drawable that it is a part of. */
+  /** The drawable that contains this one, as a layer or as an object in a text. */
   outer: HudDrawable | null = null
   protected color: Color
   protected shader: string
@@ -112,7 +112,7 @@ export abstract class HudDrawable extends NoOps implements Drawable {
   protected y = 0
   protected w = 0
   protected h = 0
-  /** On the value that it shows, if it shows one. */
+  /** Marks on the value that the drawable shows, if it shows one. */
   protected marks: Marks | null = null
   #ownW: number | null = null
   #ownH: number | null = null
@@ -134,32 +134,35 @@ export abstract class HudDrawable extends NoOps implements Drawable {
     for (const name in desc) if (/^on[A-Z]/i.test(name)) own[name] = desc[name as keyof DrawableDesc]
   }
 
-  /** What it draws now; lists and records stay the same ones while nothing has changed. */
+  /** Describes what to draw. Called again only after `changed`, or when a flash has changed the tint. */
   protected abstract draw(): readonly DrawablePicture[]
-  /** Size that it has by nature, 0 when unknown; `w` is the width it must keep to, if any. */
+  /** Natural size, 0 when unknown. `w` is the width that the drawable must keep to, if any. */
   natural(_w?: number): readonly [number, number] {
     return [0, 0]
   }
-  /** It has got its item. */
+  /** Called once the drawable has its item. */
   attach() {}
-  /** Left out of JSON. */
+  /** Keeps drawables out of JSON. */
   toJSON() {}
 
-  /** Drawables inside it: layers, objects in a text. */
+  /** Drawables inside this one: layers, or objects in a text. */
   layers(): readonly HudDrawable[] {
     return []
   }
-  /** A part that takes taps by itself, as a run of rich text does; the point and the place are the item's. */
+  /**
+   * Finds a part that takes taps by itself, as a run of rich text does. Point and rectangle count from the item's top
+   * left corner.
+   */
   tapAt(_x: number, _y: number): { rect: Rect; tap(): void } | null {
     return null
   }
-  /** Taken from its item permanently. */
+  /** Called when the drawable is removed from its item for good. */
   freed() {
     this.deadOut = 1
     this.world.clock.stop(this)
   }
 
-  /** Its rectangle, seen from the item's top left corner. */
+  /** Sets the drawable's rectangle, counted from the item's top left corner. */
   place(x: number, y: number, w: number, h: number) {
     const ownW = this.#ownW ?? w
     const ownH = this.#ownH ?? h
@@ -171,16 +174,16 @@ export abstract class HudDrawable extends NoOps implements Drawable {
     this.placed()
     this.changed()
   }
-  /** Its rectangle has changed. */
+  /** Called when the rectangle has changed. */
   protected placed() {}
 
-  /** Its picture has changed. */
+  /** Has the drawable drawn again. */
   changed() {
     this.#picture = null
     if (this.outer) this.outer.changed()
     else this.item?.markDirty()
   }
-  /** Its natural size may have changed too. */
+  /** Has the drawable drawn again after a change that may affect its natural size. */
   protected resized() {
     this.changed()
     let whole: HudDrawable = this
@@ -196,7 +199,7 @@ export abstract class HudDrawable extends NoOps implements Drawable {
     }
     return this.#picture
   }
-  /** Colour to draw with: that of a flash, else its own. */
+  /** Colour to draw with: that of a running flash, else the drawable's own. */
   protected get tint() {
     return this.#tint ?? this.color
   }

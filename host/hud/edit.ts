@@ -53,7 +53,7 @@ export class EditItem extends HudItem {
   readonly text: TextDrawable
   readonly hint: TextDrawable
   value: string
-  /** UTF-16 units; 0 is none. */
+  /** Longest text, in UTF-16 units; 0 for no limit. */
   limit: number
   readonly #returnKey: number
   readonly #inputMode: string
@@ -67,7 +67,7 @@ export class EditItem extends HudItem {
   constructor(world: World, desc: ItemDesc) {
     super(world, { ...desc, w: desc.w ?? 0, h: desc.h ?? 0, ui_event: desc.ui_event ?? 1 })
     const fields = desc as TextFields & Record<string, unknown>
-    // One line keeps to its box, as it does while it is typed.
+    // A single line is cut at the edge of its box, as it is while the player types.
     const dotcut = fields.dotcut ?? !fields.wrap
     const drawable = { ...fields, dotcut, id: undefined, type: 'text', display: 1, blend_mode: 0 }
     this.text = new TextDrawable(world, drawable as DrawableDesc)
@@ -157,7 +157,7 @@ export class EditItem extends HudItem {
     return 0
   }
 
-  /** Takes the keyboard. Returns the callbacks that are due. */
+  /** Gives the keyboard to this box. Returns a function that runs the callbacks. */
   open(kind: number | undefined, selectAll: boolean): () => void {
     const { typing } = this.world
     const others = typing.box !== this && typing.box instanceof EditItem ? typing.box.close() : null
@@ -171,7 +171,7 @@ export class EditItem extends HudItem {
     return () => {
       others?.()
       if (anew) this.#notify('OnEditStart')
-      // The script may have changed the text.
+      // `OnEditStart` may have changed the text, so all of it is selected again.
       if (anew && selectAll) this.#selectAllCount++
       if (this.typing) this.#notify('OnShowKeyBoard', typing.covered, shown)
     }

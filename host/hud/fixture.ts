@@ -99,7 +99,7 @@ export function openTouches() {
       hud.lift(0, x, y)
       return taken
     },
-    /** Along these points, one a tick. */
+    /** Moves a finger along these points, one a tick. */
     swipe(...points: [number, number][]) {
       const [first, ...rest] = points
       hud.press(0, ...first)

@@ -5,7 +5,7 @@ import type { World } from './world.ts'
 interface TextFace {
   face: 'plain' | 'round'
   bold: boolean
-  /** Size of texts that name none. */
+  /** Size of texts that don't give one. */
   size: number
 }
 export interface Glyph {

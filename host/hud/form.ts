@@ -7,7 +7,7 @@ import type { World } from './world.ts'
 /** A layer as scripts see it; its items are children of `root`, a box of the page's size. */
 export class HudLayer implements Layer {
   readonly name: string
-  /** 0 items in their order, 2 a 3D scene */
+  /** 0 for a layer of items, 2 for the 3D scene. */
   readonly sort: number
   readonly root: HudItem
   event: boolean
@@ -46,7 +46,7 @@ export class HudLayer implements Layer {
     this.event = !!on
     if (!on) this.world.touches.lost(this.root)
   }
-  /** Left out of JSON. */
+  /** Keeps layers out of JSON. */
   toJSON() {}
   getW() {
     return this.world.pageW
@@ -92,7 +92,7 @@ export class Form implements HudForm {
   getEffects() {
     return this.effects
   }
-  /** Left out of JSON. */
+  /** Keeps forms out of JSON. */
   toJSON() {}
   setDisplay(on: Flag) {
     this.shown = !!on
@@ -107,7 +107,7 @@ export class Form implements HudForm {
   clearCallbackFilters() {
     this.#listed.clear()
   }
-  /** Layers with their items first, the form itself last. */
+  /** Frees the layers with their items first, the form itself last. */
   free() {
     for (const layer of this.layers) {
       layer.root.release()

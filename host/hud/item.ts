@@ -37,22 +37,22 @@ export class HudItem extends Posed {
   readonly clip: boolean
   readonly blend: number
 
-  /** Own flag; see `visible` for what counts now. */
+  /** The item's own flag. `visible` also considers animations that hide it. */
   display: boolean
-  /** None when the description has no `ui_event`: then only handlers take touches. */
+  /** Undefined when the description has no `ui_event`: then the item takes touches only with a handler. */
   uiEvent: boolean | undefined
   enabled: boolean
 
-  /** Made again by `picture.ts` when the item or something below it has changed. */
+  /** What was drawn last. `picture.ts` makes it again when the item or something below it has changed. */
   drawn: Drawn | null = null
   dirty = true
   drawable: HudDrawable | null = null
-  /** A box further out that is as large as this item. */
+  /** An "autosize" box further out that is as large as this item. */
   follower: HudItem | null = null
-  /** A row further from its list's view than a page: its pictures wait. */
+  /** True for a row that is more than a page away from its list's view: its pictures aren't loaded yet. */
   far = false
   readonly #sizeRules: { x?: SizeRule; y?: SizeRule; w?: SizeRule; h?: SizeRule } = {}
-  /** Width and height follow the drawable. */
+  /** Whether width and height follow the natural size of the drawable. */
   #naturalW: boolean
   #naturalH: boolean
 
@@ -93,14 +93,14 @@ export class HudItem extends Posed {
     if (drawable && desc.fit_scale !== undefined) drawable.setFitScale(desc.fit_scale)
     this.setDrawable(drawable)
   }
-  /** Where the children of its description go. */
+  /** The item that gets the children of the description. */
   get body(): HudItem {
     return this
   }
 
   // ---------------------------------------------------------------------------------------------- pose
 
-  /** Something that the picture shows has changed here. */
+  /** Has the item drawn again. */
   markDirty() {
     this.dirty = true
     if (!this.display) return
@@ -111,7 +111,7 @@ export class HudItem extends Posed {
     }
   }
 
-  /** Displayed and not held back by an animation; parents are not asked. */
+  /** True when the item is displayed and no animation hides it. Its parents may still be hidden. */
   get visible() {
     return this.display && !this.hidden
   }
@@ -135,7 +135,7 @@ export class HudItem extends Posed {
 
   // ---------------------------------------------------------------------------------------------- size
 
-  /** Replaces the sizes of the description permanently; what is left out stays. */
+  /** Replaces the sizes of the description for good. A size that is undefined stays. */
   setSize(w: number | undefined, h: number | undefined) {
     if (w !== undefined) {
       this.#sizeRules.w = undefined
@@ -147,7 +147,7 @@ export class HudItem extends Posed {
     }
     this.resize(w ?? this.w, h ?? this.h)
   }
-  /** Gives it this size for now; all that depends on it follows at once. */
+  /** Resizes the item and all that depends on its size. The sizes of the description stay in force. */
   protected resize(w: number, h: number) {
     // A wrapped text gets another height with another width.
     if (w !== this.w && this.#naturalH && !this.#naturalW && this.drawable)
@@ -165,11 +165,11 @@ export class HudItem extends Posed {
     this.parent?.contentChanged(this)
     this.follower?.contentChanged(this)
   }
-  /** The size has changed: places drawables. */
+  /** Called when the size has changed; places the drawables. */
   protected sized() {
     this.drawable?.place(0, 0, Math.abs(this.w), Math.abs(this.h))
   }
-  /** Evaluates its size expressions ("FW/2") again. */
+  /** Evaluates the item's size expressions ("FW/2") again. */
   parentSized() {
     const { x, y, w, h } = this.#sizeRules
     if (!x && !y && !w && !h) return
@@ -183,13 +183,16 @@ export class HudItem extends Posed {
     const { x, y, w, h } = this.#sizeRules
     return side === 'w' ? !!(x || w) : !!(y || h)
   }
-  /** A drawable has got another natural size. */
+  /** Called when the natural size of a drawable has changed. */
   drawableResized(drawable: HudDrawable) {
     if (drawable !== this.drawable || !(this.#naturalW || this.#naturalH)) return
     const [w, h] = drawable.natural(this.#naturalW ? undefined : Math.abs(this.w))
     this.resize(this.#naturalW ? w : this.w, this.#naturalH ? h : this.h)
   }
-  /** A child was added, taken off, moved, resized, shown or hidden. Boxes that follow their content override it. */
+  /**
+   * Called when a child was added, removed, moved, resized, shown or hidden. Boxes that follow their content override
+   * it.
+   */
   contentChanged(_child: HudItem) {}
   /** Brings size and positions up to date with the content before they are read. */
   updateLayout() {}
@@ -221,7 +224,7 @@ export class HudItem extends Posed {
     child.poseChanged()
     this.contentChanged(child)
   }
-  /** Taken off; freed unless held. */
+  /** Removes a child, and frees it unless a script holds it. */
   remove(child: HudItem) {
     const at = this.children.indexOf(child)
     if (at < 0) return
@@ -243,7 +246,7 @@ export class HudItem extends Posed {
     if (this.holds > 0) this.holds--
     if (this.holds === 0 && !this.parent) this.free()
   }
-  /** From the leaves up; held items below are only taken off. */
+  /** Frees the item and all below it. Items that a script holds are only removed. */
   free() {
     if (this.freed) return
     this.freed = true
@@ -272,15 +275,15 @@ export class HudItem extends Posed {
 
   // ------------------------------------------------------------------------------------------- drawables
 
-  /** All drawables of its own, in the order in which ids are looked up. */
+  /** All drawables of this item, in the order in which ids are looked up. */
   drawables(): readonly HudDrawable[] {
     return this.drawable ? [this.drawable] : []
   }
-  /** The one that scripts reach with the item's own operations. */
+  /** The drawable on which the item's own operations work. */
   ownDrawable(): HudDrawable | null {
     return this.drawable
   }
-  /** What is drawn now. */
+  /** The drawable that is drawn now. */
   shownDrawable(): HudDrawable | null {
     return this.drawable
   }
@@ -297,7 +300,7 @@ export class HudItem extends Posed {
   drawOrder(): readonly HudItem[] {
     return this.children
   }
-  /** Boxes drawn through a texture say how. */
+  /** For a box that is drawn through a texture, how; else undefined. */
   texture(): ItemPicture['texture'] {
     return undefined
   }
@@ -308,7 +311,7 @@ export class HudItem extends Posed {
     for (const animation of this.animations) animation.displaySet?.(!!on)
     this.show(!!on)
   }
-  /** Sets the flag alone; fades use it. */
+  /** Sets `display` without telling the animations; fades use it. */
   show(on: boolean) {
     if (on === this.display) return
     this.display = on
@@ -327,19 +330,19 @@ export class HudItem extends Posed {
     this.markDirty()
   }
 
-  /** Takes presses by its nature (keys, edits, lists …), besides those with `OnClick` or `OnTouchDown`. */
+  /** True for types that always take presses (keys, edits, lists …). All others need `OnClick` or `OnTouchDown`. */
   get handles() {
     return false
   }
-  /** A finger went down on it, or the press has ended. Keys show it. */
+  /** Called when a finger goes down on the item, and when the press has ended. Keys show it. */
   pressed(_on: boolean) {}
   /**
-   * A press has ended as a click, just before `OnClick(1, code)`; returns the code, or none when it has reported the click
-   * in another way. The point counts from the top left corner.
+   * Called when a press has ended as a click, just before `OnClick(1, code)`. Returns the code, or null when the item
+   * has reported the click in another way. The point counts from the top left corner.
    */
   clicked(_x: number, _y: number): number | null {
     return 0
   }
-  /** Lists, memos and swap rows take over a finger that moves along their axis. */
+  /** Set for lists, memos and swap rows, which take over a finger that moves along their axis. */
   readonly scrollable: Scrollable | null = null
 }

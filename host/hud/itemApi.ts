@@ -11,7 +11,7 @@ for (const name of drawableOps) {
     writable: true,
     value(this: ItemApi, ...args: never[]) {
       const item = itemOf(this)
-      // Texts wrap at the width of their box.
+      // The size of a text depends on the width of its box, so the layout must be up to date.
       if (name.startsWith('get')) item.flushLayout()
       const drawable = item.ownDrawable() as unknown as Record<string, (...args: never[]) => unknown> | null
       return drawable?.[name](...args)
@@ -37,7 +37,7 @@ export class ItemApi extends DrawableForwarder implements Item {
     throw new Error(`not an item: ${api === null ? 'null' : typeof api}`)
   }
 
-  /** Left out of JSON. */
+  /** Keeps items out of JSON. */
   toJSON() {}
 
   get firstChild(): Item | null {
@@ -178,7 +178,7 @@ export class ItemApi extends DrawableForwarder implements Item {
   }
 }
 
-/** A position that is NaN or infinite would spoil the whole layout. */
+/** Throws on NaN and infinite numbers: one such position would spoil the whole layout. */
 function real(operation: string, value: number) {
   if (Number.isFinite(value)) return value
   throw new Error(`${operation}: ${value} is not a number`)

@@ -7,14 +7,14 @@ const LEAF: readonly ItemPicture[] = []
 /** What the painter reads of one item, and what it was made from. */
 export interface Drawn {
   picture: ItemPicture
-  /** The parent's place and alpha at that time. */
+  /** Place and alpha of the parent, from which the picture was made. */
   outer: Matrix
   outerAlpha: number
-  /** From the anchor point to the page: children count from there. */
+  /** Matrix from the item's anchor point to the page. The places of its children count from that point. */
   place: Matrix
 }
 
-/** The item as the painter reads it. What has not changed comes back as the same record. */
+/** Describes an item for the painter. What has not changed comes back as the same record. */
 function itemPicture(item: HudItem, outer: Matrix, outerAlpha: number): ItemPicture {
   const old = item.drawn
   if (old && !item.dirty && old.outer === outer && old.outerAlpha === outerAlpha) return old.picture
@@ -30,7 +30,7 @@ function itemPicture(item: HudItem, outer: Matrix, outerAlpha: number): ItemPict
     a * own[4] + c * own[5] + x,
     b * own[4] + d * own[5] + y,
   ]
-  // The same record tells children that they have not moved.
+  // Children can tell by the same record that their parent has not moved.
   if (old && same(place, old.place)) place = old.place
   const alpha = outerAlpha * item.drawnAlpha
   const { left, top } = item
@@ -74,7 +74,7 @@ const PAGE: Matrix = [1, 0, 0, 1, 0, 0]
 /** All that a layer shows. */
 export const layerPicture = (root: HudItem) => itemPicture(root, PAGE, 1).children
 
-/** Those of the boxes that descend from one of the roots, but are hidden, as if they stood alone on the page. */
+/** Pictures of those boxes that belong to one of the roots but are hidden, as if they stood alone on the page. */
 export function offscreenPictures(boxes: Iterable<HudItem>, roots: readonly HudItem[]): ItemPicture[] {
   const list: ItemPicture[] = []
   for (const box of boxes) {

@@ -4,9 +4,9 @@ import type { World } from './world.ts'
 /** A drawable that waits for a picture. */
 export interface PictureWaiter {
   readonly item: HudItem | null
-  /** Whether it shows this picture or waits for it. */
+  /** Whether the drawable shows this picture or waits for it. */
   uses(address: string): boolean
-  /** The answer for this address, which it may no longer want. */
+  /** Called when a picture has loaded or failed. The drawable may no longer want it. */
   arrived(address: string, ok: boolean): void
 }
 
@@ -21,12 +21,14 @@ interface Known {
 export const normalizePath = (address: string) => address.replace(/^pool:\/\/|^pool\//, '')
 
 const HOST_TEXTURE = /^(snap|PoolView|ShowView):\/\//
-/** Players' pictures: there is no end to them, so they are freed when nothing shows them. */
+/** Pictures of players. Ever new ones come, so they are freed when nothing shows them. */
 const WEB_PICTURE = /^https?:\/\//
-/** Between two searches for such pictures. One that is unused in two searches in a row is freed. */
+/**
+ * Ticks between two searches for web pictures that nothing shows. One that is found in two searches in a row is freed.
+ */
 const SWEEP_TICKS = 120
 
-/** Which pictures are there. Each address is asked for once, when the first item near the view wants it. */
+/** Knows which pictures have loaded. Each one is requested once, when the first item near the view wants it. */
 export class Pictures {
   readonly #world: World
   readonly #known = new Map<string, Known>()
@@ -39,7 +41,7 @@ export class Pictures {
     this.#world = world
   }
 
-  /** Answers when it is known already; else `arrived` follows. */
+  /** Asks for a picture. After "coming", `arrived` is called later. */
   want(address: string, who: PictureWaiter): 'there' | 'absent' | 'coming' {
     if (HOST_TEXTURE.test(address)) return 'there'
     if (WEB_PICTURE.test(address)) this.#users.set(address, (this.#users.get(address) ?? new Set()).add(who))
@@ -58,7 +60,7 @@ export class Pictures {
     return size ? [size.w, size.h] : [0, 0]
   }
 
-  /** Sends the requests of this tick, but for rows that are far from their list's view. */
+  /** Requests the pictures that were asked for, except for rows that are far from their list's view. */
   ask() {
     if (this.#world.clock.tick - this.#sweptAt >= SWEEP_TICKS) this.#sweep()
     if (this.#wanted.length === 0) return

@@ -8,10 +8,10 @@ export class Pose {
   /** Offset along the parent's axes; offsets add. */
   x = 0
   y = 0
-  /** Scales of fades multiply. */
+  /** Scale of fades; several scales multiply. */
   sx = 1
   sy = 1
-  /** Turns and scales inside the item's own, in the order of the item's list. */
+  /** Turns and scales inside the item's own, as a 2 by 2 matrix, in the order of the item's animations. */
   a = 1
   b = 0
   c = 0
@@ -19,7 +19,7 @@ export class Pose {
   alpha = 1
   /** Replaces the colour of the item's drawable. */
   tint: Color | null = null
-  /** Not drawn and without touches, whatever `display` says. */
+  /** True hides the item and keeps touches from it, whatever `display` says. */
   hidden = false
 
   reset() {
@@ -29,7 +29,7 @@ export class Pose {
     this.hidden = false
   }
 
-  /** A further turn (radians, clockwise) or scale around what is there. */
+  /** Adds a turn around those that are there already; radians, clockwise. */
   turn(angle: number) {
     const cos = Math.cos(angle)
     const sin = Math.sin(angle)
@@ -68,7 +68,7 @@ export const apply = (m: Matrix, x: number, y: number): [number, number] => [
   m[1] * x + m[3] * y + m[5],
 ]
 
-/** The point that `m` brings to x, y; none when the matrix flattens everything. */
+/** The point that `m` brings to x, y; null when the matrix flattens everything. */
 export function applyInverse(m: Matrix, x: number, y: number): [number, number] | null {
   const det = m[0] * m[3] - m[1] * m[2]
   if (Math.abs(det) < 1e-9) return null
@@ -106,7 +106,7 @@ export function placeMatrix(m: MutableMatrix, item: Placed, pose: Pose) {
   let d = (sin * sx * pose.c + cos * sy * pose.d) * pose.sy
   m[4] = item.x + item.slotX + pose.x
   m[5] = item.y + item.slotY + pose.y
-  // Both mirrored and scaled by `pressScale` within its rectangle.
+  // Mirroring and `pressScale` work about the middle of the item's rectangle.
   const middleX = item.left + Math.abs(item.w) / 2
   const middleY = item.top + Math.abs(item.h) / 2
   const shrink = (x: number, y: number) => {

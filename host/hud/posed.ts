@@ -7,19 +7,19 @@ export abstract class Posed {
   abstract readonly parent: Posed | null
   readonly animations: ItemAnimation[] = []
 
-  /** Own pose. Scale and rotation work about the anchor point. */
+  /** The item's own pose, without animations. Scale and rotation work about the anchor point. */
   x = 0
   y = 0
   sx = 1
   sy = 1
   rot: number
   alpha: number
-  /** Where a list has put it, added to its place. */
+  /** Offset that a list gives to its rows, added to `x` and `y`. */
   slotX = 0
   slotY = 0
-  /** Scale about its middle, of pressed keys and raised rows. */
+  /** Scale of pressed keys and raised rows, about the item's middle. */
   pressScale = 1
-  /** Size before scale; below 0 it is drawn mirrored. */
+  /** Size before scaling. An item with a negative size is drawn mirrored. */
   w = 0
   h = 0
   readonly anchorH: number
@@ -39,10 +39,10 @@ export abstract class Posed {
     this.mirrorY = !!desc.mirror_y
   }
 
-  /** Something that the picture shows has changed here. */
+  /** Has the item drawn again. */
   abstract markDirty(): void
 
-  /** The drawn pose has changed: own numbers, or what an animation adds. */
+  /** Call this after a change of the item's own pose, or of what an animation adds to it. */
   poseChanged() {
     this.#poseDirty = true
     this.markDirty()
@@ -57,12 +57,12 @@ export abstract class Posed {
     placeMatrix(this.#matrix, this, pose)
   }
 
-  /** From points counted from this item's anchor point to such points of the parent. Read it, don't keep it. */
+  /** Matrix from this item's anchor point to that of its parent. Read it at once: the list is used again. */
   get matrix(): Matrix {
     this.#updatePose()
     return this.#matrix
   }
-  /** From points counted from the anchor point to the page. */
+  /** Matrix from the item's anchor point to the page. */
   pageMatrix(): MutableMatrix {
     const out: MutableMatrix = [...this.matrix]
     for (let item = this.parent; item; item = item.parent) combine(out, item.matrix, out)
@@ -75,7 +75,7 @@ export abstract class Posed {
   get top() {
     return (-this.anchorV / 2) * Math.abs(this.h)
   }
-  /** An animation keeps it out of sight. */
+  /** Whether an animation hides the item. */
   protected get hidden() {
     this.#updatePose()
     return this.#pose.hidden

@@ -9,35 +9,35 @@ import type { World } from './world.ts'
  * `animationKinds`.
  */
 export interface ItemAnimation extends Animation {
-  /** Fades: `item.fadeIn` and `item.fadeOut` are those of its first one. */
+  /** True for fades. `item.fadeIn` and `item.fadeOut` run the item's first one. */
   readonly fades?: boolean
-  /** The item that carries it; the item sets it. Scripts add their own members to animations. */
+  /** The item to which the animation is attached; the item sets it. */
   attachedItem: HudItem | null
-  /** Adds its part to the drawn pose. Call `item.poseChanged()` whenever that part has changed. */
+  /** Adds the animation's part to the drawn pose. Call `item.poseChanged()` whenever that part has changed. */
   addTo(pose: Pose): void
-  /** Taken off its item: it ends without a report. */
+  /** Called when the animation is removed from its item: it ends without its callback. */
   detached(): void
-  /** A script has shown or hidden the item. */
+  /** Called when a script has shown or hidden the item. */
   displaySet?(on: boolean): void
 }
 
 /** Content that scrolls with a finger. Distances are in the item's own units. */
 export interface Scrollable {
-  /** True: to the right; false: downwards. */
+  /** True for content that scrolls sideways, false for up and down. */
   readonly horizontal: boolean
-  /** Whether it would move at all, so that a touch on free area hits it. */
+  /** Whether the content can scroll at all, so that a touch on its free area hits it. */
   canScroll(): boolean
-  /** Finger down anywhere inside: stops the coasting. */
+  /** Called when a finger goes down anywhere inside: stops the coasting. */
   grab(): void
-  /** The finger has moved by this distance since the last call. */
+  /** Called when the finger has moved by this distance since the last call. */
   by(tween: number): void
-  /** Finger up, with its speed in units a tick: coasts, springs back, snaps. */
+  /** Called when the finger lifts, with its speed in units a tick: the content coasts, springs back or snaps. */
   endGesture(speed: number): void
 }
 
 interface ItemKind {
   new (world: World, desc: ItemDesc): HudItem
-  /** Fields of its descriptions that the host reads. */
+  /** Fields that the host reads in descriptions of this type. */
   readonly fields: ReadonlySet<string>
 }
 type AnimationKind = (world: World, desc: AnimationDesc) => ItemAnimation
@@ -58,6 +58,6 @@ export interface TypeRegistry {
   items: Readonly<Record<string, ItemKind>>
   animations: Readonly<Record<string, AnimationKind>>
   drawables: Readonly<Record<string, DrawableKind>>
-  /** Starts it on the drawable's item, by `getTexUVWH` and `setTexUVWH`, and returns the animation. */
+  /** Starts a UV animation on the drawable's item, by `getTexUVWH` and `setTexUVWH`, and returns it. */
   animateUv(drawable: HudDrawable, tween: UvTween): Animation
 }

@@ -1,7 +1,7 @@
 /** A length as it follows from width and height of the parent. */
 export type SizeRule = (fw: number, fh: number) => number
 
-/** Reads "FW/2+10", "FH-360--20", "(FW-500)/2" or "80"; none when it is not such a text. */
+/** Reads "FW/2+10", "FH-360--20", "(FW-500)/2" or "80"; null for any other text. */
 export function readSize(text: string): SizeRule | null {
   const parts = text.match(/FW|FH|\d+\.?\d*|\.\d+|[-+*/()]|[^\s]/g) ?? []
   let at = 0

@@ -1,19 +1,21 @@
 import type { EditPicture, Hud, HudEffects, ParticlePicture } from './types.ts'
 import type { TouchEnds } from './world.ts'
 
-/** Routes fingers, mouse and wheel; `touch/index.ts` exports `createTouches`. Page units. */
+/** Routes fingers, mouse and wheel, in page units; `touch/index.ts` exports `createTouches`. */
 export interface Touches
   extends TouchEnds,
     Pick<Hud, 'press' | 'holds' | 'move' | 'lift' | 'cancel' | 'wheel' | 'pinch' | 'setMultipleTouch'> {}
 
-/** Those of one form; `effects/index.ts` makes them. They step by the world's clock. */
+/** The effects of one form. `effects/index.ts` makes them, and the world's clock steps them. */
 export interface Effects extends HudEffects {
-  /** The same list as before when there are no particles. */
+  /** Particles to draw. Without any, it is always the same list. */
   particles(): readonly ParticlePicture[]
   free(): void
 }
 
-/** The edit box that has the keyboard; `edit.ts` exports `createEditing`. */
+/**
+ * Passes events of the browser's text input to the edit box that has the keyboard; `edit.ts` exports `createEditing`.
+ */
 export interface Editing {
   input(text: string): void
   returned(): void

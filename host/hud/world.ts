@@ -11,9 +11,9 @@ import type { AnimationDesc, DrawableDesc, HudPorts, ItemDesc } from './types.ts
 
 /** How the item tree notifies the touch router. */
 export interface TouchEnds {
-  /** Hidden, disabled, switched off, taken off or freed: presses on it and below it end with message 2. */
+  /** Ends all presses on the item and below it with message 2, because it was hidden, disabled, removed or freed. */
   lost(item: HudItem): void
-  /** The finger that is down now drags on with this drag box. */
+  /** Lets the finger that is down now go on as a drag of this drag box. */
   dragOn?(box: HudItem): void
 }
 
@@ -31,7 +31,7 @@ export class World {
   readonly clips = new Map<number, VideoDrawable>()
   /** Boxes that publish their pictures under a name. */
   readonly published = new Set<HudItem>()
-  /** Joined by `index.ts`. */
+  /** Set by `index.ts` once the touch router exists. */
   touches: TouchEnds = { lost: () => {} }
   /** The edit box that has the keyboard, and the units that a screen keyboard covers. */
   readonly typing: { box: HudItem | null; covered: number } = { box: null, covered: 0 }
@@ -64,7 +64,7 @@ export class World {
     this.pictures.ask()
   }
 
-  /** A mistake in a description or a call: reported once, then the game goes on. */
+  /** Reports a mistake in a description or a call, once; the game goes on. */
   reportMisuse(message: string, where: string) {
     this.reportOnce(new Error(message), where)
   }
@@ -97,7 +97,7 @@ export class World {
     this.reportMisuse(`unknown animation "${desc.type}"`, desc.id || 'animation')
     return null
   }
-  /** The item's first fade; one without any gets a plain one. */
+  /** The item's first fade. An item without one gets a standard fade. */
   fadeOf(item: HudItem): ItemAnimation {
     const fade =
       item.animations.find(animation => animation.fades) ??
@@ -111,7 +111,7 @@ export class World {
     let rule = this.#sizes.get(text)
     if (!rule) {
       const read = readSize(text)
-      // Scripts also write sizes with numbers that they have worked out.
+      // Scripts also write sizes with numbers that they have worked out, so the cache could grow without end.
       if (this.#sizes.size > 2000) this.#sizes.clear()
       if (!read) this.reportMisuse(`size "${text}" cannot be read`, where)
       rule = read ?? (() => 0)
@@ -120,10 +120,10 @@ export class World {
     return rule
   }
 
-  /** The page is closing: only `OnCreate` and `OnFree` are still called. */
+  /** True once the page is closing: only `OnCreate` and `OnFree` are still called. */
   silent = false
 
-  /** Runs a hook of a script at once, its owner as `this`. False when there is none. */
+  /** Calls a hook that a script has set on this object, at once. False when there is none. */
   call(item: { readonly id?: string; readonly type: string }, hook: string, ...args: unknown[]): boolean {
     if (this.silent && hook !== 'OnCreate' && hook !== 'OnFree') return false
     const own = item as unknown as Record<string, unknown>

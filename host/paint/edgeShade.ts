@@ -5,12 +5,12 @@ type Side = 'left' | 'right'
 type Range = readonly [top: number, bottom: number]
 
 interface DarkSprite {
-  /** Opacity at both ends. */
+  /** Opacity at the left and right end of the sprite. */
   left: number
   right: number
-  /** It fades out downwards. */
+  /** True when the sprite fades out downwards. */
   fades?: true
-  /** White art takes the tint's colour. */
+  /** Colour of the sprite. White ones have none, and take that of the tint. */
   color?: Color
 }
 const GLASS: Color = [0.1, 0.067, 0.05]
@@ -33,7 +33,7 @@ function shadeOf(drawable: DrawablePicture, side: Side) {
   if (!('source' in drawable)) return null
   const sprite = SPRITES[drawable.source.sprite ?? '']
   if (sprite) return { ...sprite, color: sprite.color ?? tint, share: share * sprite[side], opacity: 1 }
-  // The table once more, perhaps dimmed.
+  // The interface shows the table once more, perhaps dimmed.
   return TABLE.test(drawable.source.url ?? '') ? { color: BLACK, share, opacity: 1 - (tint[0] ?? 1) } : null
 }
 

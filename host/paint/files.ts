@@ -28,20 +28,18 @@ interface OpenSheet {
 /** A sprite and the atlas pages that hold its frames. */
 type SpriteEntry = readonly [sprite: Sprite, pages: readonly number[]]
 
-/** ms */
-const FETCH_TIMEOUT = 30_000
-
 /** Natural size of a loaded image, null when it failed. Sheets have no size. */
 type Fetched = { w: number; h: number } | null
 
 interface Ports {
-  urlOf(address: string): string | null
+  /** Gets a whole file. It fails only when there is none, however long the network is away. */
+  download(address: string): Promise<Response>
   /** Natural sizes of the game's pictures; others have as many page units as pixels. */
   measuring: Promise<{ image(address: string): { w: number; h: number } | null }>
   report(error: unknown, where: string): void
 }
 
-/** Cache of sprite sheets and images, by path. Failed loads are not retried. */
+/** Cache of sprite sheets and images, by path. One that does not exist is asked for only once. */
 export class Files {
   readonly #ports: Ports
   readonly #sheets = new Map<string, OpenSheet>()
@@ -89,16 +87,8 @@ export class Files {
     else this.#page(url).catch(() => {})
   }
 
-  async #fetch(url: string): Promise<Response> {
-    const address = this.#ports.urlOf(url)
-    if (!address) throw new Error(`picture "${url}" has no address that may be fetched`)
-    const answer = await fetch(address, { signal: AbortSignal.timeout(FETCH_TIMEOUT) })
-    if (!answer.ok) throw new Error(`picture "${url}": status ${answer.status}`)
-    return answer
-  }
-
   async bitmap(url: string, options: ImageBitmapOptions): Promise<ImageBitmap> {
-    const blob = await (await this.#fetch(url)).blob()
+    const blob = await (await this.#ports.download(url)).blob()
     return createImageBitmap(blob, { colorSpaceConversion: 'none', ...options })
   }
 
@@ -116,7 +106,7 @@ export class Files {
   }
 
   async #openSheet(url: string): Promise<Fetched> {
-    const { scale, pages: files, sprites } = (await (await this.#fetch(url)).json()) as Sheet
+    const { scale, pages: files, sprites } = (await (await this.#ports.download(url)).json()) as Sheet
     const held = (sprite: Sprite): SpriteEntry => [
       sprite,
       [...new Set((sprite.frames ?? [sprite]).map(({ page }) => page))],

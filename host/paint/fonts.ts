@@ -1,16 +1,34 @@
-/** Timeout for the font style sheet, ms. */
-const LOAD_TIMEOUT = 10_000
+/** Tries until it succeeds, however long the network is away. */
+export type Persist = <T>(attempt: () => Promise<T>) => Promise<T>
 
-/** Loads the @font-face rules. The browser fetches each font file when a text needs it. */
-export function loadFontCss(address: string): Promise<void> {
-  return new Promise(done => {
-    const link = document.createElement('link')
-    link.rel = 'stylesheet'
-    link.href = address
-    // Without them texts are drawn in the browser's own fonts.
-    link.onload = link.onerror = () => done()
-    setTimeout(done, LOAD_TIMEOUT)
-    document.head.append(link)
+/** Adds the faces of a style sheet. The browser fetches each font file when a text needs it. */
+export async function addFonts(folder: string, css: string, persist: Persist): Promise<void> {
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync(css.replaceAll('url(', `url(${folder}`))
+  for (const rule of sheet.cssRules) {
+    const { style } = rule as CSSFontFaceRule
+    const of = (name: string) => style.getPropertyValue(name)
+    const make = () =>
+      new FontFace(of('font-family').replaceAll('"', ''), of('src'), {
+        weight: of('font-weight'),
+        unicodeRange: of('unicode-range'),
+      })
+    void addFace(make, persist)
+  }
+}
+
+/** A face asks for its file only once: another one takes its place when the network has lost it. */
+function addFace(make: () => FontFace, persist: Persist) {
+  let lost: FontFace | null = null
+  return persist(async () => {
+    const face = make()
+    document.fonts.add(face)
+    if (lost) {
+      document.fonts.delete(lost)
+      face.load().catch(() => {})
+    }
+    lost = face
+    await face.loaded
   })
 }
 

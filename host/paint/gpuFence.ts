@@ -1,4 +1,4 @@
-/** A GL fence: tells whether the GPU has finished the commands issued before it. */
+/** A GL fence, which tells whether the GPU has finished the commands issued before it. */
 export class GpuFence {
   readonly #gl: WebGL2RenderingContext
   #fence: WebGLSync | null = null

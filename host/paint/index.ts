@@ -3,6 +3,7 @@ import { LinearSRGBColorSpace, WebGLRenderer } from 'three'
 import type { HudPicture } from '../hud/types.ts'
 import type { ViewPicture } from '../scene/types.ts'
 import type { Files } from './files.ts'
+import type { Persist } from './fonts.ts'
 import { GpuFence } from './gpuFence.ts'
 import type { Changes } from './hud/items.ts'
 import { PAGE_W, PagePainter } from './hud/page.ts'
@@ -18,12 +19,19 @@ interface PainterOptions {
   files: Files
   /** Resolves when the font style sheet has loaded. */
   fontsReady: Promise<void>
-  /** URL of a video; null when it may not be fetched. */
-  urlOf(address: string): string | null
   /** With a splash screen the HUD comes first: the 3D scene is built after it, and fades in once warmed up. */
   splashGone?: Promise<void>
+  /** As that of `Files`. */
+  download(address: string): Promise<Response>
+  persist: Persist
+  /** Fetches the part of the code that has this name, however long the network is away. */
+  loadCode: LoadCode
+  /** The browser has taken the canvas' graphics away and does not give them back; false: now it has. */
+  onGraphicsLost(isLost: boolean): void
   report(error: unknown, where: string): void
 }
+
+export type LoadCode = <T>(name: string, get: () => Promise<T>) => Promise<T>
 
 export interface Painter {
   /** Device pixels of the page, and of the canvas on either side of it. */
@@ -58,6 +66,11 @@ const MAX_PIXELS_PER_UNIT = 2
 const MAX_SCENE_PIXEL_RATIO = 2
 /** Cap on the resolution of the scene beside the page, pixels. */
 const MAX_SURROUND_HEIGHT = 1080
+
+/** A scene starts without files that take longer, ms. They are drawn as soon as they come. */
+const PART_TIMEOUT = 15_000
+/** Browsers give a lost graphics context back within this time, or not at all, ms. */
+const RESTORE_TIMEOUT = 4000
 
 /** Meshes that are warmed up between two HUD frames. */
 const WARM_UPS_PER_FRAME = 3
@@ -96,7 +109,7 @@ const mayBeLlvmpipe = (gl: WebGL2RenderingContext) =>
 
 /** Draws the 3D views and the interface on one canvas with one WebGL context. */
 export async function createPainter(canvas: HTMLCanvasElement, options: PainterOptions): Promise<Painter> {
-  const { report, files, fontsReady, splashGone } = options
+  const { report, files, fontsReady, splashGone, persist, loadCode } = options
   const fadeIn = !!splashGone
   let [w, h, margin] = capped(...options.size)
   // Before there is a context: afterwards each side reallocates its buffers, and waits for the GPU.
@@ -112,7 +125,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     powerPreference: 'high-performance',
   })
   if (!context) throw new Error('this browser has no WebGL 2')
-  const surfaces = loadSceneTextures(files, fontsReady)
+  const surfaces = loadSceneTextures(files, fontsReady, persist)
 
   // three.js owns the context; PixiJS shares it.
   const three = new WebGLRenderer({ canvas, context })
@@ -124,7 +137,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   const pixi = new HudRenderer()
   await pixi.init({ canvas, context, width: canvas.width, height: h, skipExtensionImports: true })
 
-  const videos = new Videos()
+  const videos = new Videos(options.download)
   const page = new PagePainter(pixi, files, videos)
   const viewTextures = new ViewTextures(three, pixi, page)
   const surround = page.stage.addChild(new Surround(viewTextures))
@@ -161,7 +174,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   let sceneRenderer: SceneRenderer | null = null
   const sceneRendererReady = Promise.all([surfaces, splashGone]).then(
     ([found]) => {
-      sceneRenderer = new SceneRenderer(three, found, files, report)
+      sceneRenderer = new SceneRenderer(three, found, files, loadCode, report)
       return sceneRenderer
     },
     error => {
@@ -174,9 +187,11 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     event.preventDefault()
     if (!lost) report(new Error('the graphics context was lost'), 'painter')
     lost = true
+    setTimeout(() => lost && options.onGraphicsLost(true), RESTORE_TIMEOUT)
   }
   const onRestored = () => {
     lost = false
+    options.onGraphicsLost(false)
     viewTextures.restore()
     resizePage()
   }
@@ -229,16 +244,14 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       page.textures.freePicture(address)
     },
     part(address, done) {
-      if (address.endsWith('.x3d')) {
-        sceneRendererReady.then(there => there?.prepare(address) ?? false).then(done, () => done(false))
-      } else if (address.endsWith('.spl')) files.load(address).then(got => done(got !== null))
-      else done(true)
+      const load = async () => {
+        if (address.endsWith('.x3d')) return (await sceneRendererReady)?.prepare(address) ?? false
+        return !address.endsWith('.spl') || (await files.load(address)) !== null
+      }
+      const late = new Promise<boolean>(give => setTimeout(give, PART_TIMEOUT, false))
+      Promise.race([load(), late]).then(done, () => done(false))
     },
-    video(key, address, done) {
-      const url = options.urlOf(address)
-      if (url) videos.open(key, url, done)
-      else done(false, 0)
-    },
+    video: (key, address, done) => videos.open(key, address, done),
     onVideoEnded(tell) {
       videos.onEnded = tell
     },

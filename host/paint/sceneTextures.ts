@@ -7,6 +7,7 @@ import {
   Texture,
 } from 'three'
 import type { Files } from './files.ts'
+import type { Persist } from './fonts.ts'
 import { digitAtlas } from './scene/digits.ts'
 import type { SceneTextures } from './scene/renderer.ts'
 
@@ -26,13 +27,16 @@ async function loadTexture(files: Files, name: string, colour: boolean): Promise
 }
 
 /** Loads the textures of the table's materials and builds the atlas of ball numbers. */
-export async function loadSceneTextures(files: Files, fontsReady: Promise<void>): Promise<SceneTextures> {
+export async function loadSceneTextures(
+  files: Files,
+  fontsReady: Promise<void>,
+  persist: Persist,
+): Promise<SceneTextures> {
   const [lounge, nap, walnut] = await Promise.all([
     loadTexture(files, 'lounge.webp', true),
     loadTexture(files, 'nap.webp', false),
     loadTexture(files, 'walnut.webp', true),
-    // Without their font the numbers are drawn in another one.
-    fontsReady.then(() => document.fonts.load(DIGITS, '0123456789')).catch(() => []),
+    fontsReady.then(() => persist(() => document.fonts.load(DIGITS, '0123456789'))),
   ])
   lounge.wrapT = ClampToEdgeWrapping
   return { lounge, nap, walnut, digits: digitAtlas(DIGITS) }

@@ -6,12 +6,12 @@ import type { Veil } from './veil.ts'
 
 /** How much of the page's shade is left, from its edge outwards. */
 const SHARES = [1, 0.84, 0.5, 0.16, 0]
-/** Width beside the page, page units. */
+/** Greatest width of the strip, in page units. */
 const W = 300
 
-/** Beside one edge of the page: its shades go on there, and change to the colour of the surroundings. */
+/** A strip beside one edge of the page. The page's shades go on there, and change to the colour of the surroundings. */
 export class ShadeStrip extends Sprite {
-  /** The page's edge, from the top down, and last the surroundings: four numbers for each unit. */
+  /** Colours along the page's edge, from the top down, and last that of the surroundings: four numbers each. */
   #column = new Float32Array(4)
   #shown = new Float32Array(4)
   #pixels = new Uint8Array(0)
@@ -41,7 +41,10 @@ export class ShadeStrip extends Sprite {
     return w
   }
 
-  /** True when it looks different now. Without a `hud` it has the colour of the surroundings alone. */
+  /**
+   * Brings the strip up to date; true when it looks different now. Without a `hud` it has the colour of the
+   * surroundings alone.
+   */
   update(hud: HudPicture | null, surroundings: Veil): boolean {
     const column = this.#column
     const end = column.length - 4

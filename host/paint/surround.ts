@@ -7,14 +7,14 @@ import { ShadeStrip } from './shadeStrip.ts'
 import { type Veil, veilOf } from './veil.ts'
 import type { ViewTextures } from './viewTextures.ts'
 
-/** From this opacity on the page shows no table. */
+/** Opacity of the veil from which on the page counts as hiding the table. */
 const OPAQUE = 0.97
-/** Menus darken the table under their rows; beside them it is darkened as much. */
+/** Menus darken the table under their rows. The scene beside them is darkened by this much, to match. */
 const MENU_SHADE = 0.35
-/** The splash screen's colour, until there is a scene. */
+/** Colour of the sides until there is a scene: that of the splash screen. */
 const INK = 0x140e0b
 
-/** The bar across the empty room, for where a page shows no table. */
+/** A view of the bar across the empty room, for pages that show no table. */
 const LOUNGE_VIEW: ViewPicture = {
   key: 0,
   target: null,
@@ -49,7 +49,7 @@ const LOUNGE_VIEW: ViewPicture = {
 
 /**
  * In a wide window the scene goes on to the left and right of the page. It is drawn in front of the page, so it also
- * hides what sticks out of that. Lengths are page units, from the page's upper left corner.
+ * hides items that stick out of the page. Lengths are page units, from the page's upper left corner.
  */
 export class Surround extends Container {
   readonly #ground = new Graphics()
@@ -60,7 +60,7 @@ export class Surround extends Container {
   #pageH = 0
   /** Width of the strips in which the page's shades end. */
   #stripW = 0
-  /** The page keeps showing the last picture of a view that has stopped, and so do we. */
+  /** The last view of the table. It stays when the view has stopped, as its picture does on the page. */
   #table: ViewPicture | null = null
   #veilKey = ''
 
@@ -75,7 +75,7 @@ export class Surround extends Container {
     this.#margin = margin
     this.#pageH = pageH
     this.visible = margin > 0
-    // Its texture is freed while there is no margin.
+    // The scene's texture is freed while there is no margin.
     if (!margin) this.#scene.visible = false
     this.#veilKey = ''
     if (margin) for (const strip of this.#strips) this.#stripW = strip.resize(margin, pageH)
@@ -102,7 +102,7 @@ export class Surround extends Container {
       .rect(PAGE_W + from, 0, w, h)
   }
 
-  /** True when it looks different now. `scale`: pixels of the scene per page unit. */
+  /** Brings the sides up to date; true when they look different now. `scale`: pixels of the scene per page unit. */
   update(renderer: SceneRenderer, hud: HudPicture, views: readonly ViewPicture[], scale: number): boolean {
     if (!this.visible) return false
     this.#table = views.findLast(({ publish }) => publish === PLAY || publish === MENUS) ?? this.#table

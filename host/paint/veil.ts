@@ -1,11 +1,11 @@
 import type { HudPicture, ItemPicture } from '../hud/types.ts'
 
-/** Red, green and blue, premultiplied, and opacity. */
+/** Colour over the table: red, green and blue, premultiplied, and opacity. */
 export type Veil = [number, number, number, number]
 
-/** Names under which the interface shows the table once more, in front of what covered it. */
+/** Names of the textures by which the interface shows the table once more, in front of what covered it. */
 export const TABLE = /^(snap:\/\/dock_video|\w+View:\/\/PoolCam)$/
-/** The sprite of masks and vignettes is clear in the middle, and so dark at its edges. */
+/** The sprite of masks and vignettes is clear in the middle. At its edges it has this colour and opacity. */
 const EDGE_SHADE = { sprite: 'inner3x3', color: [0.039, 0.024, 0.02], alpha: 0.78 }
 /** Share of the page's height from which an item counts as covering it. */
 const MOST = 0.85

@@ -10,9 +10,9 @@ import type { SceneRenderer } from './scene/renderer.ts'
 
 /** Frames without a draw after which a view's texture is freed. */
 const MAX_IDLE_FRAMES = 600
-/** ms */
+/** Length of the scene's fade-in, ms. */
 const FADE_IN_TIME = 500
-/** Name of the texture beside the page. */
+/** Name of the texture that is shown beside the page. */
 const WIDE = 'wide'
 
 /** A 3D view's render target, shared by three.js and PixiJS. */
@@ -21,7 +21,7 @@ interface ViewTexture {
   source: ExternalSource
   region: TextureRegion
   detector: ChangeDetector
-  /** A sprite was missing at the last draw. */
+  /** True when a sprite was missing at the last draw. */
   incomplete: boolean
   /** Frames since the view was last active. */
   idleFrames: number
@@ -29,7 +29,7 @@ interface ViewTexture {
   fade: number
 }
 
-/** One dark pixel. */
+/** A texture of one dark pixel. */
 function placeholder(): TextureRegion {
   const canvas = document.createElement('canvas')
   canvas.width = canvas.height = 1
@@ -45,13 +45,13 @@ export class ViewTextures {
   readonly #three: WebGLRenderer
   readonly #pixi: PixiRenderer
   readonly #page: PagePainter
-  /** By published name, so that each new scene takes over the textures of the last one. */
+  /** Textures by their published names, so that each new scene takes over those of the last one. */
   readonly #entries = new Map<string | number, ViewTexture>()
 
   /** Shown for every view until the shader warm-up is done. */
   #placeholder: TextureRegion | null = null
   #fadeStart = Number.NEGATIVE_INFINITY
-  /** The fade-in had ended at the last draw. */
+  /** True when the fade-in had ended at the last draw. */
   fadedIn = false
 
   constructor(three: WebGLRenderer, pixi: PixiRenderer, page: PagePainter) {
@@ -147,7 +147,7 @@ export class ViewTextures {
     return entry
   }
 
-  /** False when the texture is up to date. */
+  /** Draws the view into its texture; false when that is up to date. */
   #render(sceneRenderer: SceneRenderer, view: ViewPicture, entry: ViewTexture, share = 1): boolean {
     this.#fadeStart = Math.min(this.#fadeStart, performance.now())
     const fade = Math.max(0, 1 - (performance.now() - this.#fadeStart) / FADE_IN_TIME)

@@ -34,7 +34,7 @@ function rackedTable(): Field {
   return f
 }
 
-/** The same walls and balls in a general engine: seconds and table units, real gravity. */
+/** The walls and balls of a field in a general physics engine: seconds and table units, real gravity. */
 function referenceWorld(f: Field): { world: World; cue: RigidBody } {
   const world = new World({ x: 0, y: 0, z: -9.81 / 0.0794 })
   world.timestep = 1 / 240

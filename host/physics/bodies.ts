@@ -176,7 +176,7 @@ function rankBalls(f: Field): void {
   f.pairsStale = 1
 }
 
-/** `signAsDead`. The id may be reused. */
+/** `signAsDead`: removes a body. Its id may be reused. */
 export function remove(f: Field, id: number): void {
   checkBody(f, id)
   delist(f, id)
@@ -242,7 +242,7 @@ export function pickUp(f: Field, id: number): void {
   hold(f, id, PICKED_UP)
 }
 
-/** `endPlace`: back on the table where it lies. */
+/** `endPlace`: puts a ball down on the table where it lies. */
 export function putDown(f: Field, id: number): void {
   checkBall(f, id)
   release(f, id, PICKED_UP)
@@ -254,7 +254,7 @@ export function watch(f: Field, id: number, on: 0 | 1): void {
   f.watched[id] = on
 }
 
-/** `setCldGrpMsk` */
+/** `setCldGrpMsk`: sets the collision group and mask. */
 export function setGroup(f: Field, id: number, group: number, mask: number): void {
   checkBody(f, id)
   f.group[id] = finite('group', group)

@@ -1,6 +1,6 @@
 import { BALL, type Field, FREE } from './field.ts'
 
-/** What comes in from outside is checked here, once. */
+/** Checks for what scripts pass to the simulation. It is checked here once, where it comes in. */
 
 export function finite(name: string, value: unknown): number {
   if (typeof value !== 'number' || !Number.isFinite(value)) {

@@ -4,7 +4,7 @@ import { type Field, FLYING, MOVING, STEPS, STILL } from './field.ts'
 const ABOVE = 0.05
 /** A ball that is hit upwards faster than this leaves the cloth. */
 const LIFT_OFF_SPEED = 0.2
-/** Slower than this nothing moves, also where the thresholds are 0. */
+/** Below this speed nothing moves, even where the thresholds are 0. */
 const MIN_SPEED = 1e-6
 /** Ticks below the sleeping thresholds after which a ball rests. */
 const SLEEP_TICKS = 120

@@ -6,7 +6,7 @@ import { clamp } from './shape.ts'
 /** Contacts within this part of a beat (a quarter of a millisecond), or across this gap, are solved together. */
 const SIMULTANEOUS_TIME = 1 / 1024
 const SIMULTANEOUS_GAP = 0.0115
-/** Slower than this two balls do not bounce. */
+/** Closing speed below which two balls do not bounce. */
 const MIN_BOUNCE_SPEED = 0.01
 /**
  * The aim line is enforced only if the cue ball is this near to the ghost ball, and the angle error lies between
@@ -143,7 +143,7 @@ function isCancelled(f: Field, p: number): boolean {
   )
 }
 
-/** The faster ball is named first. Balls that stay together are reported once. */
+/** Reports a contact with the faster ball first. Balls that stay together are reported once. */
 function report(f: Field, p: number): void {
   if (isCancelled(f, p)) return
   let a = f.pairA[p]
@@ -169,7 +169,7 @@ function report(f: Field, p: number): void {
   f.listener?.touch(a, b, speed)
 }
 
-/** First contact of the stroke: corrects small errors so that the ball leaves along the aim line. */
+/** For the first contact of a stroke: corrects small errors, so that the ball leaves along the aim line. */
 function snapToAimLine(f: Field, n: number): void {
   const g = f.ghost
   if (!g.on) return

@@ -108,7 +108,7 @@ export function searchPairs(f: Field): void {
   next[0] = best
 }
 
-/** The same for ball i and everything that isn't a ball. */
+/** Earliest contact of ball i with anything but balls that comes before `next[0]`. */
 export function searchFixed(f: Field, t: Table, i: number): void {
   for (let k = 0; k < f.triggerCount; k++) searchTrigger(f, i, f.triggers[k])
   const cell = cellAt(f.x[i], f.y[i])

@@ -47,13 +47,13 @@ export function startSink(f: Field, id: number, target: V3): void {
   sinkTo(f, id, target[0], target[1])
 }
 
-/** `stopHoleDrop`: a sinking ball is down where it is. */
+/** `stopHoleDrop`: a sinking ball stays where it is, and counts as down. */
 export function stopSink(f: Field, id: number): void {
   checkBall(f, id)
   if (f.mode[id] === SINKING) f.mode[id] = DOWN
 }
 
-/** Sinking balls go down the same way whatever scripts do meanwhile. */
+/** Moves all sinking balls on. They go down the same way whatever scripts do meanwhile. */
 export function sink(f: Field): void {
   for (let k = 0; k < f.ballCount; k++) {
     const i = f.balls[k]

@@ -5,7 +5,7 @@ import type { FixedDef, Listener, TriggerDef } from './types.ts'
 export const BEAT = 15
 /** Substeps per tick. */
 export const STEPS = 4
-/** No ball is faster. */
+/** Highest speed of a ball, in units a beat. */
 export const TOP_SPEED = 100
 
 /** Body kinds. */
@@ -27,7 +27,7 @@ export const STILL = 3
 export const MOVING = 4
 export const FLYING = 5
 
-/** Whether a shot has to wait for a ball that does this. */
+/** Whether a shot has to wait for a ball in this mode. */
 export const isInMotion = (mode: number) => mode >= MOVING || mode === SINKING
 
 /** Most pairs of balls in one simultaneous collision. */
@@ -64,7 +64,7 @@ function blank(gravity: number, capacity: number) {
     invMass: floats(capacity),
     group: ints(capacity),
     mask: ints(capacity),
-    /** Group and mask of the definition. */
+    /** Group and mask that the body's definition gives. */
     ownGroup: ints(capacity),
     ownMask: ints(capacity),
     /** Cushion model: `cad_cld` of a ball, then group, mask and factor; factor 0: it does not apply. */
@@ -133,7 +133,7 @@ function blank(gravity: number, capacity: number) {
     still_row_boost_gap: floats(capacity),
     still_row_boost: floats(capacity),
     listener: null as Listener | null,
-    /** Counter for the scripts. */
+    /** Tick counter for the scripts; see `setTimer`. */
     tick: 0,
     /** Ticks since the last reset: the clock for contact history. */
     now: 0,

@@ -5,11 +5,11 @@ import { clamp } from './shape.ts'
 import { CENTRE, cellAt, type Table, tableOf } from './table.ts'
 import { bounce } from './wall.ts'
 
-/** Nearer to a pocket's axis than this there is no rail. */
+/** Distance from a pocket's axis within which there is no rail. */
 const MOUTH = 1.41
-/** Outwards speed that the rail gives at least. */
+/** Least speed at which a ball leaves the rail outwards. */
 const OFF_RAIL = 2
-/** A ball that falls faster on the rail bounces. */
+/** Falling speed above which a ball bounces on the rail. */
 const RAIL_BOUNCE_SPEED = 1
 
 /** End of a step for a flying ball: top edges, cloth, rail, floor. */
@@ -36,7 +36,7 @@ export function land(f: Field, i: number): void {
   }
 }
 
-/** A ball within its radius of a top edge, and coming closer, bounces off the nearest point of it. */
+/** Bounces ball i off a top edge that is within its radius and comes closer. False when there is none. */
 function meetsEdge(f: Field, t: Table, i: number): boolean {
   const offset = f.offset
   for (let k = 0; k < f.postCount; k++) {
@@ -65,7 +65,10 @@ function meetsEdge(f: Field, t: Table, i: number): boolean {
   return false
 }
 
-/** Ball i lies at `offset` from the axis of an edge of radius `offset[4]`. */
+/**
+ * Bounces ball i off an edge of radius `offset[4]`, from whose axis it lies at `offset`. False when it does not touch
+ * the edge, or moves away.
+ */
 function hitsEdge(f: Field, i: number, body: number): boolean {
   const { offset, normal } = f
   const up = offset[2]
@@ -91,7 +94,7 @@ function isAtPocket(t: Table, x: number, y: number): boolean {
   return false
 }
 
-/** Between a pocket's axis and the bed there is cloth. */
+/** Whether ball i is between a pocket's axis and the bed, where it comes down on cloth, not on the rail. */
 function isInMouth(f: Field, t: Table, i: number): boolean {
   for (let k = 0; k < t.pockets.length; k++) {
     const p = t.pockets[k]
@@ -101,7 +104,7 @@ function isInMouth(f: Field, t: Table, i: number): boolean {
   return false
 }
 
-/** A ball on the rail slides off outwards. */
+/** Lets a ball that has come down on the rail slide off outwards. */
 function slideOff(f: Field, t: Table, i: number): void {
   f.z[i] = t.rail + f.r[i]
   f.vz[i] = f.vz[i] < -RAIL_BOUNCE_SPEED ? -0.5 * f.vz[i] : 0

@@ -3,7 +3,7 @@ import { type Field, MOVING, OUT, STILL } from './field.ts'
 import { cellAt, tableOf } from './table.ts'
 import { reportWall } from './wall.ts'
 
-/** A ball this near to a face runs along it. */
+/** Distance from a face up to which a ball runs along it. */
 const ALONG = 0.002
 
 /** Ball i comes to touch trigger s, or still does. */

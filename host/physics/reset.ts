@@ -18,12 +18,12 @@ export function resetField(f: Field): void {
   }
 }
 
-/** `setSimTimer`: nothing depends on the counter. */
+/** `setSimTimer`: sets the counter that scripts read. Nothing in the simulation depends on it. */
 export function setTimer(f: Field, t: number): void {
   f.tick = finite('t', t)
 }
 
-/** `getMoveObjNum`: watched bodies that move. */
+/** `getMoveObjNum`: number of watched bodies that move. */
 export function movingCount(f: Field): number {
   let n = 0
   for (let k = 0; k < f.ballCount; k++) {
@@ -33,7 +33,7 @@ export function movingCount(f: Field): number {
   return n
 }
 
-/** `resetMotionCounter`: no report is due. */
+/** `resetMotionCounter`: drops a report of rest that is still due. */
 export function forgetMotion(f: Field): void {
   f.movers = f.restPending = 0
 }

@@ -67,7 +67,9 @@ function corners(shape: Shape & { type: 'box' | 'hull' }): readonly V3[] {
 const turnsLeft = (o: Point, a: Point, b: Point) =>
   (a[0] - o[0]) * (b[1] - o[1]) - (a[1] - o[1]) * (b[0] - o[0]) > 1e-9
 
-/** In place of `Math.min` and `Math.max`: for determinism all results use plain arithmetic. */
+/**
+ * Keeps a number within limits, without `Math.min` and `Math.max`: for determinism all results use plain arithmetic.
+ */
 export function clamp(v: number, low: number, high: number): number {
   if (v < low) return low
   if (v > high) return high

@@ -19,7 +19,7 @@ test('a thousand strokes end in the same bits as on every other machine', () => 
   expect(thousandStrokes()).toBe(THOUSAND)
 })
 
-/** The same table built anew from a text that holds the balls in play. */
+/** Copies a table by way of a text that holds the balls in play. */
 function restore(f: Field): Field {
   const balls = Array.from(f.balls.subarray(0, f.ballCount))
     .filter(id => !isDown(f, id))

@@ -4,7 +4,7 @@ import { isAirborne } from './cloth.ts'
 import { BALL, type Field, FLYING, MOVING, OUT, SINKING, STILL, TOP_SPEED } from './field.ts'
 import type { Rotation, V3 } from './types.ts'
 
-/** `getSimPoseState`: as it was given or as the ball has turned, also of bodies that are out. */
+/** `getSimPoseState`: place and rotation of a body, even while it is out of the simulation. */
 export function readPose(f: Field, id: number, pos: number[], rot?: number[]): void {
   checkBody(f, id)
   pos[0] = f.x[id]
@@ -13,7 +13,7 @@ export function readPose(f: Field, id: number, pos: number[], rot?: number[]): v
   if (rot) for (let i = 0; i < 4; i++) rot[i] = f.q[id * 4 + i]
 }
 
-/** `setSimPoseState`: puts the body exactly there, at rest. */
+/** `setSimPoseState`: puts the body exactly at `pos`, at rest. */
 export function setPose(f: Field, id: number, pos: V3, rot: Rotation): void {
   checkBody(f, id)
   finiteAll('pos', pos, 3)
@@ -27,14 +27,17 @@ export function setPose(f: Field, id: number, pos: V3, rot: Rotation): void {
   put(f, id, pos)
 }
 
-/** `resetPose`: the same, but the rotation stays. A sinking ball takes no notice. */
+/** `resetPose`: puts the body exactly at `pos`, at rest, and keeps its rotation. A sinking ball takes no notice. */
 export function resetPose(f: Field, id: number, pos: V3): void {
   checkBody(f, id)
   finiteAll('pos', pos, 3)
   if (stateOf(f, id) !== SINKING) put(f, id, pos)
 }
 
-/** `placeAt`: the same, for a ball that sinks too. A ball in hand stays there. */
+/**
+ * `placeAt`: puts a ball exactly at `pos`, at rest, even while it sinks. A ball that is picked up stays so until
+ * `endPlace`.
+ */
 export function placeAt(f: Field, id: number, pos: V3): void {
   checkBall(f, id)
   finiteAll('pos', pos, 3)
@@ -55,7 +58,7 @@ function move(f: Field, id: number, pos: V3): void {
   f.z[id] = pos[2]
 }
 
-/** A mover, the ball field or `setPos` moves the body. A driven ball is kinematic until it is struck or placed. */
+/** Moves a body for a mover, the ball field or `setPos`. A driven ball is kinematic until it is struck or placed. */
 export function drive(f: Field, id: number, pos: V3): void {
   checkBody(f, id)
   finiteAll('pos', pos, 3)
@@ -66,7 +69,7 @@ export function drive(f: Field, id: number, pos: V3): void {
   halt(f, id)
 }
 
-/** `setSimStop` (1) */
+/** `setSimStop` (1): stops a ball. */
 export function stop(f: Field, id: number): void {
   checkBody(f, id)
   if (f.kind[id] === BALL && stateOf(f, id) >= STILL) halt(f, id)
@@ -89,7 +92,7 @@ export function readSpeed(f: Field, id: number, out: number[]): void {
   out[2] = f.vz[id]
 }
 
-/** `setVSpeed`: the spin stays, but (0, 0, 0) takes it too. Only balls in play take notice. */
+/** `setVSpeed`: sets the speed and leaves the spin, but (0, 0, 0) stops both. Only balls in play take notice. */
 export function setSpeed(f: Field, id: number, speed: V3): void {
   checkBody(f, id)
   finiteAll('speed', speed, 3)

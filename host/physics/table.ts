@@ -5,7 +5,7 @@ import type { TriggerDef } from './types.ts'
 /** An upright face (len > 0) or an upright post (len 0; radius 0 for a corner). The normal points at the balls. */
 export interface Face {
   body: number
-  /** Where it begins, its direction and length. */
+  /** Where the face begins, its direction and length. */
   x: number
   y: number
   tx: number
@@ -41,30 +41,31 @@ export interface Table {
   low: number
   high: number
   rail: number
-  /** Its height, and the body that stands for it, -1 without one. */
+  /** Height of the floor, and the body that stands for it, -1 without one. */
   floor: number
   floorBody: number
-  /** Cache key: what it was built from. */
+  /** Cache key: what the table was built from. */
   signature: number[]
 }
 
 /** The table's centre. */
 export const CENTRE = 50
-/** The part of the plane that has cells: walls beyond it are never met. */
+/** The grid covers this part of the plane. Balls never meet walls beyond it. */
 const COLUMNS = 48
 const ROWS = 28
 const X0 = CENTRE - COLUMNS / 2
 const Y0 = CENTRE - ROWS / 2
 const HALF_DIAGONAL = 0.71
 const FAR = Number.MAX_VALUE
-/** What lies deeper than this in another prism can't be touched. */
+/** What lies deeper than this in another prism cannot be touched. */
 const COVERED = 1e-3
 /** Bodies of this group are the cloth, which is the plane z 0. */
 const GROUND = 1
 
 export function tableOf(f: Field): Table {
   if (!f.table) {
-    // Before each stroke the game takes everything out and puts it back where it was.
+    // Before each stroke the game takes all bodies out and puts them back where they were, so the last table often fits
+    // again.
     const signature = signatureOf(f)
     if (
       f.built?.signature.length !== signature.length ||
@@ -76,7 +77,7 @@ export function tableOf(f: Field): Table {
   return f.table
 }
 
-/** The largest ball, then each fixed body that is in, with its pose. */
+/** What the table is built from: the largest ball, then each fixed body that is in the simulation, with its pose. */
 function signatureOf(f: Field): number[] {
   const signature = [f.maxRadius]
   for (let k = 0; k < f.fixedCount; k++) {
@@ -198,7 +199,7 @@ function bed(f: Field, faces: Face[]) {
   return lines
 }
 
-/** For each cell what a ball in it could reach within one step at the highest speed. */
+/** For each cell, the faces and pockets that a ball in it could reach within one step at the highest speed. */
 function cells(f: Field, faces: Face[], pockets: Pocket[]) {
   const reach = f.maxRadius + TOP_SPEED / (BEAT * STEPS)
   const near = Array.from({ length: COLUMNS * ROWS }, (): number[] => [])

@@ -18,7 +18,7 @@ import { reportPersistentContacts, touchTrigger } from './persistentContacts.ts'
 import { tableOf } from './table.ts'
 import { bounce } from './wall.ts'
 
-/** After so many contacts a step ends early. */
+/** Number of contacts after which a step ends early. */
 const MAX_CONTACTS = 400
 
 /** One tick of 1/60 s. */

@@ -76,7 +76,7 @@ export interface FixedDef {
   pos: V3
   rot?: Rotation
   sim: Body
-  /** 1 on one of two bodies: their contacts are reported. Balls have it unless it is 0. */
+  /** Contacts are reported when one of the two bodies has a 1 here. Balls have it unless it is 0. */
   lgc_cld_callback?: number
   cad_cld?: number
   cad_cld_grp?: number
@@ -93,13 +93,13 @@ export interface BallDef extends FixedDef {
 
 /** Events of the simulation, with body ids. A handler may call everything but `tick`. */
 export interface Listener {
-  /** For the scripts: p is the point of contact, n the unit normal from b to a. */
+  /** A contact as the scripts get it: p is the point of contact, n the unit normal from b to a. */
   contact(a: number, b: number, px: number, py: number, pz: number, nx: number, ny: number, nz: number): void
-  /** First moment of a contact and the closing speed, for the sounds. */
+  /** The first moment of a contact, with the closing speed, for the sounds. */
   touch(a: number, b: number, speed: number): void
   /** Ball a was struck. */
   struck(a: number): void
-  /** 1: the first watched body moves. 0: all rest. */
+  /** 1 when the first watched body moves, 0 when all rest. */
   rest(moving: 0 | 1): void
 }
 
@@ -109,7 +109,7 @@ export interface Hit {
   fraction: number
   /** Id of the body hit, -1 for none. */
   body: number
-  /** Centre of the swept ball there. */
+  /** Centre of the swept ball at the hit. */
   x: number
   y: number
   /** Unit normal of the touched face, towards the swept ball. */

@@ -20,11 +20,12 @@ export interface Aim {
   readonly direction3D: number[]
   azimuth: number
   azimuthGoal: number
-  /** Distance of the tip from the ball's centre, and how steeply the cue comes down. */
+  /** Distance of the cue's tip from the ball's centre. */
   pull: number
   pullGoal: number
-  /** The distance that a script has asked for last; a stroke leaves it alone. */
+  /** The distance that a script has set last; a stroke leaves it alone. */
   pullAsked: number
+  /** How steeply the cue comes down. */
   tilt: number
   tiltGoal: number
   /** Alpha of the whole tool, what it loses in a tick, and alpha of the cue. */
@@ -45,7 +46,7 @@ const ACCELERATION = 0.8
 /** Smoothing per tick of the cue's turn and pull. */
 const TURN_RATE = 0.3
 const PULL_RATE = 0.5
-/** Where a jump without strength comes down. */
+/** Distance at which a jump without strength comes down. */
 const SHORT_JUMP = 6
 /** How far before its landing a flying ball can meet something, in radii. */
 const LANDING = 4.6
@@ -133,7 +134,7 @@ export class AimObject extends LineObject implements AimTool {
     this.#aim().ballSpeed = finiteNumber(speed, 'setBallSpeed')
   }
   setShootCueAcc(acc: number) {
-    // A tip that gains no speed would never arrive.
+    // Without acceleration the tip would never arrive.
     this.#aim().acceleration = finiteNumber(acc, 'setShootCueAcc') > 0 ? acc : ACCELERATION
   }
   startCueShoot(distance: number, fn: (this: AimTool) => void) {

@@ -87,7 +87,7 @@ export class NodeAnimation implements Ani3D {
     const way = easings[kind]
     if (!way) throw new Error(`startAni: unknown kind ${kind}`)
     readVec3(this.#to, value, 'startAni')
-    // A throw that is thrown again still falls back to where the first one began.
+    // A new throw during a throw still falls back to where the first one began.
     if (this.#easing !== 'throw') copy(this.#from, this.#value)
     this.#tick = 0
     this.#ticks = way === 'even' ? Math.max(1, ticks) : ticks || 10
@@ -125,7 +125,7 @@ export class NodeAnimation implements Ani3D {
     notify(this.#owner.world.context, 'OnAniDone', this.OnAniDone, this)
   }
 
-  /** True until the object has the colour. */
+  /** Moves the object's colour on; true until it has arrived. */
   #stepFlash(): boolean {
     const tint = this.#owner.tint
     let left = false
@@ -139,7 +139,7 @@ export class NodeAnimation implements Ani3D {
     return left
   }
 
-  /** True until the last bounce. */
+  /** Moves a throw on; true until the last bounce. */
   #stepThrow(): boolean {
     this.#height += this.#speed - this.#deceleration / 2
     this.#speed -= this.#deceleration

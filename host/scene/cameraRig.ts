@@ -4,7 +4,7 @@ import { copy, cross, dot, length, lerpTo, normalize, set, vec3 } from './vector
 
 const middle = vec3(50, 50, 0)
 const upright = vec3(0, 0, 1)
-/** Up, seen from straight above: away from the head of the table. */
+/** The up direction for a camera that looks straight down: away from the head of the table. */
 const along = vec3(1, 0, 0)
 
 /** A camera with spring smoothing, orbiting and ball following. */
@@ -79,7 +79,7 @@ export class CameraRig {
     return copy(out, this.#ahead)
   }
 
-  /** Up on the picture, at a right angle to the view. */
+  /** Direction that is up on the picture, at a right angle to the view. */
   above(out: number[]): number[] {
     this.#look()
     return copy(out, this.#above)

@@ -35,7 +35,7 @@ export class Pool<T> {
 
 /** Draw lists for all views with the same `code`. */
 export class Drawing {
-  /** The frame for which it was made. */
+  /** The frame for which the lists were made. */
   stamp = 0
   /** Scratch vectors for the line that is drawn. */
   readonly from = vec3()

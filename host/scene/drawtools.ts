@@ -125,7 +125,7 @@ function drawFlatMesh(
 const drawnPull = (pull: number) =>
   pull - (1 - PULL_SHOWN) * Math.min(Math.max(pull - REST_PULL, 0), FULL_PULL - REST_PULL)
 
-/** The tip lies on a line through the ball's centre that rises away from the aim. */
+/** Draws the cue. Its tip lies on a line through the ball's centre that rises away from the aim. */
 function drawCue(drawing: Drawing, tool: Entity, aim: Aim) {
   const alpha = aim.alpha * aim.cueAlpha * tool.tint[3]
   if (!tool.def.mesh_cue || alpha <= 0) return

@@ -10,7 +10,7 @@ import type { SceneContext } from './world.ts'
 interface Run {
   tag: number
   def: EffectDef | null
-  /** What it follows, and the bone on it. */
+  /** The entity that the effect follows, and the bone on it. */
   target: Entity | null
   bone: ModelNode | null
   second: Entity | null
@@ -83,7 +83,7 @@ export class RunningEffects implements Effects {
     for (const run of this.#runs) if (run.def && !run.bone) end(run)
   }
 
-  /** Ends everything, with the scene. */
+  /** Ends all effects, together with the scene. */
   stop() {
     for (const run of this.#runs) if (run.def) end(run)
     this.#particles.count = 0

@@ -22,7 +22,7 @@ export interface Emitter {
 interface Particle {
   def: EmitterDef
   emitter: Emitter | null
-  /** Counts from the emitter's place while there is an emitter to follow. */
+  /** Position. While there is an emitter to follow, it counts from the emitter's place. */
   readonly pos: number[]
   readonly speed: number[]
   gravity: readonly number[]
@@ -37,7 +37,7 @@ interface Particle {
   aspect: number
 }
 
-/** In use are the first `count`; the rest waits to be used again. */
+/** All particles. The first `count` are in use, the others wait to be used again. */
 export interface Particles {
   readonly list: Particle[]
   count: number

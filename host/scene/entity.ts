@@ -23,16 +23,16 @@ export interface Entity {
   readonly pos: number[]
   readonly rot: number[]
   readonly speed: number[]
-  /** Of the sphere that its tests sweep. */
+  /** Radius of the sphere that ray and overlap tests use for this object. */
   readonly radius: number
   shown: boolean
   dead: boolean
-  /** Picked up for placing. */
+  /** True while the object is picked up for placing. */
   held: boolean
   readonly tint: number[]
   node: ModelNode | null
   readonly movers: ObjectMover[]
-  /** What stopped its last ray test. */
+  /** What has stopped the object's last ray test. */
   rayHit: Entity | null
   readonly lines: Lines | null
   readonly aim: Aim | null

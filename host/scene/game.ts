@@ -26,7 +26,7 @@ export class SceneGame implements Game {
   #world!: World
   #stage!: Stage
   #sim!: SimFeild
-  /** Simulation steps a tick, and all that were made. */
+  /** Simulation steps a tick, and the number of all steps so far. */
   #stepsPerTick = 1
   #steps = 0
 
@@ -203,7 +203,7 @@ function reportLoaded(world: World) {
   }
 }
 
-/** Movers first, then the balls. */
+/** Runs a simulation step: movers first, then the balls. */
 function step(world: World) {
   const { entities } = world
   for (let i = 0; i < entities.length; i++) if (!entities[i].dead) moveEntity(entities[i])

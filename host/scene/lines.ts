@@ -4,10 +4,10 @@ import { copy, finiteNumber, normalize, readVec3, readVec4, set, vec3, vec4 } fr
 
 /** Lines that a tool draws, with the marks at their ends. */
 export interface Lines {
-  /** In use are the first `count`; the rest waits to be used again. */
+  /** The first `count` lines are in use, the others wait to be used again. */
   readonly list: Line[]
   count: number
-  /** Starts count from the tool's own place, and turn with it. */
+  /** True when starts of lines count from the tool's own place, and turn with it. */
   local: boolean
   turn: number
   turnSpeed: number
@@ -23,7 +23,7 @@ interface Line {
   endMark: number
   readonly color: number[]
   readonly endColor: number[]
-  /** The end has a colour of its own. */
+  /** True when the end has a colour of its own. */
   twoColors: boolean
   add: boolean
   fade: boolean

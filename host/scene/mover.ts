@@ -6,7 +6,7 @@ export class ObjectMover implements Mover {
   readonly type: string
   readonly #home: readonly number[]
   readonly #record: MoverRecord
-  /** Angle of a circle, phase between two points. */
+  /** Angle on a circle, or phase between two points. */
   #angle = 0
   #speed = 0
   #next = 0
@@ -59,7 +59,7 @@ export class ObjectMover implements Mover {
     this.#turn()
   }
 
-  /** One step; `pos` is where the object is, and then where it goes. False: it stays. */
+  /** Runs one step. `pos` is the object's place, and is overwritten with the new one. False when the object stays. */
   step(pos: number[]): boolean {
     const record = this.#record
     if (!record.start) return false
@@ -104,6 +104,6 @@ export class ObjectMover implements Mover {
 
 const wrap = (i: number, n: number) => ((Math.trunc(i) % n) + n) % n
 
-/** An object that begins outside of its arc may come in. */
+/** Whether a step leads away from the middle of the arc. An object that begins outside of its arc may come in. */
 const movesAway = (from: number, to: number, min: number, max: number) =>
   Math.abs(to - (min + max) / 2) > Math.abs(from - (min + max) / 2)

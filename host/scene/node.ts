@@ -33,7 +33,7 @@ export class ModelNode implements Node3D {
   static bones(node: ModelNode): readonly ModelNode[] {
     return node.#bones
   }
-  /** One tick of its own animations and those of its bones. */
+  /** Runs one tick of the node's own animations and those of its bones. */
   static step(node: ModelNode) {
     const animations = node.#animations
     for (let i = 0; i < animations.length; i++) animations[i].step()
@@ -63,7 +63,7 @@ export class ModelNode implements Node3D {
 
 export interface NodePose {
   readonly id: number
-  /** In the mesh. */
+  /** Place of the bone in the mesh. */
   readonly place: V3
   hidden: boolean
   readonly scale: number[]

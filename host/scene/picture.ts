@@ -20,9 +20,9 @@ const LIFT = 0.01
 /** Builds the draw lists that the painter reads. It does not change the game's state. */
 export class ScenePicture {
   #stamp = 0
-  /** The drawing of the current picture that was made first. */
+  /** The first drawing of the present picture. */
   #first: Drawing | null = null
-  /** By the views' code. */
+  /** Drawings by the `code` of their views. */
   readonly #drawings: Drawing[] = []
   readonly #views = new Pool<ViewPicture>(() => ({
     key: 0,
@@ -115,7 +115,7 @@ export class ScenePicture {
   }
 }
 
-/** A view bound later shows in the same drawable. */
+/** Whether another view, which was bound later, shows in the same drawable. */
 function isTaken(world: World, { picture, bound }: ViewState): boolean {
   if (!picture) return false
   for (let i = 0; i < world.views.length; i++) {
@@ -125,12 +125,12 @@ function isTaken(world: World, { picture, bound }: ViewState): boolean {
   return false
 }
 
-/** Also brings the pose up to date that is drawn. */
+/** Whether an object is drawn. Also brings its pose up to date. */
 function isDrawn(entity: Entity): boolean {
   if (entity.dead) return false
   entity.handle.getSimPoseState(entity.pos, entity.rot)
   if (entity.mark) return entity.mark.level > 0 && (entity.shown || entity.mark.step < 0)
-  // A ball in hand shows once it has been laid somewhere.
+  // A ball in hand is hidden until it is laid somewhere.
   return entity.shown && !(entity.held && entity.pos[2] <= 0)
 }
 

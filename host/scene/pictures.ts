@@ -8,9 +8,12 @@ import type { V3 } from './records.ts'
  * and particles against the depth, at last those without a depth test.
  */
 export interface ViewPicture {
-  /** Same key: same view, so poses of two ticks may be blended. */
+  /** Views with the same key are the same view, so poses of two ticks may be blended. */
   key: number
-  /** Picture of the interface, render-to-texture item, or the layer behind the whole interface; null: only published. */
+  /**
+   * What shows the view: a drawable of the interface, a render-to-texture item, or the layer behind the whole
+   * interface. Null: it is only published.
+   */
   target: Drawable | TextureBox | 'layer' | null
   /** Address under which other items show the picture, as "PoolView://PoolCam". */
   publish?: string
@@ -19,7 +22,7 @@ export interface ViewPicture {
   eye: number[]
   at: number[]
   up: number[]
-  /** Across the width, radians. */
+  /** Field of view across the width, radians. */
   fov: number
   near: number
   far: number
@@ -46,17 +49,17 @@ export interface SunPicture {
   specular: number
 }
 export interface MeshPicture {
-  /** Same key: same object in the next tick. */
+  /** Meshes with the same key are the same object in the next tick. */
   key: number
   file: string
   pos: number[]
   rot: number[]
   scale: number[]
   tint: number[]
-  /** Only the bones that are not as the file says. */
+  /** Bones whose pose differs from that in the file. */
   bones: BonePicture[]
 }
-/** In the bone's own space: scale, then turn about x, y, z (radians), then offset. */
+/** Pose of a bone in its own space: scale, then turn about x, y, z (radians), then offset. */
 export interface BonePicture {
   id: number
   hidden: boolean
@@ -85,12 +88,15 @@ export interface StripPicture {
   width: number
   c1: number[]
   c2: number[]
-  /** Both empty: plain colour. Else the picture repeats along the band in its own proportions. */
+  /**
+   * Sheet and sprite of a picture that repeats along the band in its own proportions. Both are empty for a plain
+   * colour.
+   */
   spl: string
   sprite: string
   /** Frame of an animated sprite, counted from 0. */
   frame: number
-  /** False: the last frame of an animated sprite stays. */
+  /** False when the last frame of an animated sprite stays. */
   loop: boolean
   /** 0 normal, 1 additive, 9 screen */
   blend: number
@@ -108,7 +114,7 @@ export interface ParticlePicture3D {
   tint: number[]
   /** 0 normal, 1 additive, 9 screen */
   blend: number
-  /** Lies on the cloth instead of facing the camera. */
+  /** True when the particle lies on the cloth instead of facing the camera. */
   flat: boolean
   depth: boolean
 }

@@ -234,7 +234,7 @@ export class PlacedObject implements Placed {
   }
 }
 
-/** The body enters the simulation as the definition has it, where the object stands. */
+/** Adds the body to the simulation as its definition says, where the object stands. */
 export function commitEntity(t: Entity): void {
   const { def, world } = t
   if (t.dead || t.body >= 0 || !def.sim || def.sim.test_obj) return
@@ -273,7 +273,7 @@ export function removeEntity(t: Entity): void {
   run(world.context, `OnFree of "${t.def.name}"`, handle.OnFree, handle)
 }
 
-/** One simulation step of its movers. */
+/** Runs one simulation step of an object's movers. */
 export function moveEntity(t: Entity): void {
   if (t.movers.length === 0) return
   const { field } = t.world

@@ -20,13 +20,13 @@ export interface SceneVO {
   shaders?: readonly ShaderDef[]
   anis?: readonly MeshDef[]
   marks?: readonly MarkDef[]
-  /** Placing goes by position in this list. */
+  /** Definitions of the objects. `addActiveObj` takes a position in this list. */
   objs: ObjDef[]
   stage: StageDef
   effects?: EffectDef[]
   ed_objs?: readonly unknown[]
   ammos?: readonly unknown[]
-  /** Once, on a tick after `applyFrom`, when every file is there or has failed. */
+  /** Called once, on a tick after `applyFrom`, when every file has loaded or failed. */
   OnResLoaded?(this: Game): void
 }
 
@@ -38,7 +38,7 @@ export interface AudioDef {
   vol_max_speed?: number
   vol_max?: number
   vol_min?: number
-  /** Ticks before it may start again. */
+  /** Ticks before the sound may start again. */
   cd_time?: number
 }
 export interface ShaderDef {
@@ -59,7 +59,7 @@ export interface MarkDef {
   sprite: string
   /** Table units that one page unit of the sprite covers. */
   scale: number
-  /** Fraction of the alpha that a fade goes in a tick. */
+  /** Fraction of the alpha by which a fade changes in a tick. */
   fade?: number
 }
 
@@ -136,9 +136,9 @@ interface BodyRecord {
   block_set?: string
   cld_grp: number
   cld_msk: number
-  /** 1: reports, but does not push. */
+  /** 1: the body reports contacts, but does not push. */
   trigger?: number
-  /** 1: only a shape for sweeps. */
+  /** 1: the body is only a shape for sweeps. */
   test_obj?: number
   bt_info?: Material & { readonly m_linearDamping?: number }
   offset?: V3
@@ -149,7 +149,7 @@ export type MoverRecord = (
       type: 'circle'
       radius: number
       init_ang: number
-      /** Radians a simulation step. */
+      /** Speed on the circle, radians a simulation step. */
       speed_ang: number
       min_ang?: number
       max_ang?: number
@@ -158,7 +158,7 @@ export type MoverRecord = (
   | {
       type: 'path'
       points: readonly V3[]
-      /** Table units a simulation step. */
+      /** Speed along the path, table units a simulation step. */
       speed: number
       hit_range: number
       tgt_point: number
@@ -210,7 +210,7 @@ export interface ViewDef {
   /** Which of the `ex_ani` meshes it draws. */
   code?: number
   camera?: {
-    /** Across the width, in degrees. */
+    /** Field of view across the width, in degrees. */
     fov?: number
     near?: number
     far?: number
@@ -240,7 +240,7 @@ export interface ARRecord {
   type: 'ar'
   /** Height at which the scene rests on the real surface, in table units; 0 when absent. */
   surface_z?: number
-  /** Once a scene, when the surface has been found. */
+  /** Called once a scene, when the surface has been found. */
   onARReady?(): void
 }
 
@@ -254,9 +254,9 @@ export interface PuzMapDef {
   readonly col_gap: number
   /** Odd lines lie this much lower in y. */
   readonly stagger?: number
-  /** No ball comes to a cell beyond this y. */
+  /** No ball gets a cell beyond this y. */
   readonly max_y?: number
-  /** Balls are drawn from this x on, and can be hit from that one on; without it, never. */
+  /** Balls are drawn from this x on. From `solid_x` on they can be hit; without it, never. */
   readonly shown_x: number
   readonly solid_x?: number
   /** Names of the effect and the sound of a ball that pops. */
@@ -268,7 +268,7 @@ export interface PuzMapDef {
 
 export interface EffectDef {
   name: string
-  /** 1: between two points. */
+  /** 1: the effect runs between two points. */
   pos_mode?: number
   elements: readonly EffectElement[]
 }
@@ -280,7 +280,7 @@ export interface EmitterDef {
   wait?: number
   /** Ticks during which items appear; -1: until ended. */
   emitter_life?: number
-  /** 256 times the items a tick. */
+  /** Number of items a tick, times 256. */
   item_count?: number
   item_life_min?: number
   item_life_max?: number
@@ -333,7 +333,7 @@ export interface LightningDef {
   width?: number
   /** Frames a tick. */
   frame_speed?: number
-  /** Ticks, 0 endless. */
+  /** How long the lightning lasts, in ticks; 0 without end. */
   time?: number
   fade?: Flag
   loop?: Flag

@@ -32,7 +32,7 @@ export class SceneStage extends CameraOps implements Stage {
     return place(this.#world, def, pos, turn ?? 0) as T
   }
   commitActiveObjCldInfo(obj: Placed) {
-    // The ball field gives its balls their bodies.
+    // Balls of the ball field get their bodies from the field.
     if (!(obj instanceof FieldBallObject)) commitEntity(PlacedObject.of(obj, 'commitActiveObjCldInfo'))
   }
   // Nothing to do: the static collision geometry is rebuilt on demand.
@@ -138,7 +138,7 @@ export function addDef(world: World, def: ObjDef): number {
   return world.defs.push(def) - 1
 }
 
-/** The newest mark of a name counts; what is placed keeps its picture. */
+/** Adds a mark's definition. The newest one of a name counts, but marks that are placed keep their picture. */
 export function addMark(world: World, mark: MarkDef): number {
   if (!mark?.name) throw new Error('addMarkJSDef: the mark has no name')
   finiteNumber(mark.scale, `addMarkJSDef "${mark.name}": scale`)

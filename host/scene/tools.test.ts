@@ -31,10 +31,10 @@ describe('the aim tool', () => {
     const seen: Placed[] = []
     aim.setColideCallback(obj => seen.push(obj))
     aim.setAimMode(1)
-    // Without a pull it lands 6 units on, and may meet objects from 2.53 before that.
+    // Without a pull the ball lands 6 units on, and may meet objects from 2.53 before that.
     aim.setAim([40, 50, 0.55], [1, 0, 1], 3, 0, 1)
     aim.setBallSpeed(20)
-    // Off the bed.
+    // The jump leads off the bed.
     aim.setAim([40, 50, 0.55], [1, 0, 1], 3, 0, 1)
     expect(seen).toEqual([far])
   })

@@ -14,7 +14,7 @@ type Pen = Handler<unknown, [msg: number, x: number, y: number, way: number], An
 type Ground = Handler<unknown, [msg: number, x: number, y: number, z: number, way: number], Answer>
 type Ray = Handler<unknown, [msg: number, eye: number[], direction: number[], way: number], Answer>
 
-/** Touches that no item of the interface took, on their way to the scripts. */
+/** Passes touches that no item of the interface took to the scripts. */
 export class TouchDispatcher implements TouchBox {
   readonly #rig: CameraRig
   readonly #context: SceneContext
@@ -22,13 +22,13 @@ export class TouchDispatcher implements TouchBox {
   #penOwner: unknown
   #ground: Ground = null
   #groundOwner: unknown
-  /** Hears ground touches first; one that it takes goes no further. */
+  /** Gets ground touches first. One that it takes goes no further. */
   #interceptor: Ground = null
   #ray: Ray = null
   #rayOwner: unknown
 
   #pressed = false
-  /** The press met the table's plane; `point` is the last place on it. */
+  /** True when the press has met the table's plane. `#point` is the last place on it. */
   #onPlane = false
   readonly #point = vec3()
   readonly #eye = vec3()
@@ -75,7 +75,7 @@ export class TouchDispatcher implements TouchBox {
     dispatcher.#interceptor = fn
   }
 
-  /** True when a handler took the touch. */
+  /** Passes a touch to the handlers; true when one of them took it. */
   static touch(dispatcher: TouchDispatcher, msg: number, x: number, y: number): boolean {
     if (msg === PRESS) {
       dispatcher.#pressed = true
@@ -102,7 +102,10 @@ export class TouchDispatcher implements TouchBox {
     return taken
   }
 
-  /** Eye, direction and the point of the plane z 0 under the finger; a ray that misses it keeps the last point. */
+  /**
+   * Works out eye, direction and the point of the plane z 0 under the finger. A ray that misses the plane keeps the
+   * last point.
+   */
   #aim(msg: number, x: number, y: number) {
     const { pageW, pageH } = this.#context.ports
     copy(this.#eye, this.#rig.eye)

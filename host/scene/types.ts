@@ -25,7 +25,7 @@ import type {
 export type * from './pictures.ts'
 export type * from './records.ts'
 
-/** Runs with the object that was handed over beside it as `this`. */
+/** A script's callback. It runs with the object that was handed over beside it as `this`. */
 export type Handler<T, A extends unknown[], R = void> = ((this: T, ...args: A) => R) | null | undefined
 /** What a touch handler returns: 1 when it takes the touch. */
 export type Answer = unknown
@@ -37,12 +37,12 @@ export interface Game {
   getStage(): Stage
   getSimFeild(): SimFeild
   getEffects(): Effects
-  /** Simulation steps since the object was made. */
+  /** Simulation steps since the game object was made. */
   getTimer(): number
   /** Simulation steps a tick: 0 freezes, 1 is normal. */
   setUpdateTime(steps: number): void
   getUpdateTime(): number
-  /** 256 plays the sound as it is. */
+  /** Plays a sound of the scene. Volume 256 is the file as it is. */
   playAudio(index: number, volume: number): void
   addObjJSDef(def: ObjDef): number
   addMarkJSDef(mark: MarkDef): number
@@ -54,9 +54,9 @@ export interface SimFeild {
   /** Forgets speeds, contacts and reports that are due; poses stay. */
   resetSim(): void
   setSimTimer(tick: number): void
-  /** Object 1, object 2, point of contact, unit normal from object 2 to object 1. */
+  /** The callback gets object 1, object 2, the point of contact, and the unit normal from object 2 to object 1. */
   setObjColideCallback<T>(fn: Handler<T, ContactReport>, obj?: T): void
-  /** 1 when the first watched body moves, 0 when none does any more. */
+  /** The callback gets 1 when the first watched body moves, and 0 when none does any more. */
   setObjMotionOverallCallback<T>(fn: Handler<T, [moving: 0 | 1]>, obj?: T): void
   getMoveObjNum(): number
   resetMotionCounter(): void
@@ -77,7 +77,7 @@ export type ContactReport = [
 export interface Stage extends CamOps {
   addLargeObj<T extends Placed = Placed>(def: number, pos: V3, turn: number): T
   addActiveObj<T extends Placed = Placed>(def: number, pos: V3, turn: number): T
-  /** The object's body enters the simulation. */
+  /** Adds the object's body to the simulation. */
   commitActiveObjCldInfo(obj: Placed): void
   submitStaticCldInfo(): void
   commitStaticCldInfo(): void
@@ -85,7 +85,7 @@ export interface Stage extends CamOps {
   getExView(index: number): View | null
   getTouchBox(): TouchBox
   getPuzMap(): PuzMap
-  /** The main camera follows this ball until another goal is set. */
+  /** Has the main camera follow this ball until another goal is set. */
   setTraceObj(ball: Placed | null): void
 }
 
@@ -99,16 +99,16 @@ export interface Placed {
   getDisplay(): 0 | 1
   setColor(color: Color): void
   getBodyNode(): Node3D | null
-  /** Removes it for good; `OnFree` runs inside the call. */
+  /** Removes the object for good; `OnFree` runs inside the call. */
   signAsDead(): void
   addNewMover(record: MoverRecord): Mover
   getMoverByIdx(index: number): Mover | null
   removeMover(mover: Mover): void
 
-  /** Until `endTest` it takes part in nothing but its own tests. */
+  /** Takes the object out of the simulation until `endTest`, except for its own tests. */
   startTest(): void
   endTest(): void
-  /** Free fraction of the distance, 0 to 1. */
+  /** Moves the object's sphere along a line, and returns the free fraction of the distance, 0 to 1. */
   rayTest(from: V3, to: V3, group: number, mask: number): number
   getRayHitObj<T extends Placed = Placed>(): T | null
   posTest(pos: V3, group: number, mask: number): 0 | 1
@@ -130,9 +130,9 @@ export interface Placed {
   startPlace(): void
   placeAt(pos: V3): void
   endPlace(): void
-  /** Speed in table units a beat, and the angular impulse that spins the ball. */
+  /** Strikes the ball. `speed` is in table units a beat; `spin` is an angular impulse. */
   cueShoot(speed: V3, spin: V3): void
-  /** What the aim line showed: struck object, contact centre, paths of cue ball and ball, normal. */
+  /** Tells what the aim line has shown: struck object, contact centre, paths of cue ball and ball, normal. */
   setGost(obj: Placed | null, centre: V3, cueWay: V3, ballWay: V3, normal: V3): void
   gostOff(): void
 
@@ -143,7 +143,7 @@ export interface Placed {
 
 export interface Mover {
   readonly type: string
-  /** Turns round. */
+  /** Turns the mover round. */
   colideBack(): void
 }
 
@@ -166,11 +166,11 @@ export interface Ani3D {
 
 // ------------------------------------------------------------------------------------------------- tools
 
-/** Marks: 0 none, 1 ringed arrow, 2 arrow head, 3 cue marker. */
+/** A tool that draws lines. Marks at their ends: 0 none, 1 ringed arrow, 2 arrow head, 3 cue marker. */
 export interface LineTool extends Placed {
   addSeg(start: V3, dir: V3, length: number, startMark: number, endMark: number): void
   removeSeg(index: number): void
-  /** These act on the line that was added last. */
+  /** All `setSeg…` operations act on the line that was added last. */
   setSegColor(color: Color): void
   setSegEndColor(color: Color): void
   setSegAddBlend(on: Flag): void
@@ -179,9 +179,9 @@ export interface LineTool extends Placed {
   setSegEndMark(mark: number): void
   setSegMarkSize1(size: number): void
   setSegMarkSize2(size: number): void
-  /** 1: starts count from the tool's own place. */
+  /** 1: starts of lines count from the tool's own place. */
   setPosMode(mode: number): void
-  /** Radians about z a tick. */
+  /** Turns the lines about z, in radians a tick. */
   setRotate(turn: number): void
 }
 
@@ -203,7 +203,7 @@ export interface AimTool extends LineTool {
   setBallSpeed(speed: number): void
   setShootCueAcc(acc: number): void
   startCueShoot(distance: number, fn: (this: AimTool) => void): void
-  /** Fraction of the tool's alpha that goes in a tick. */
+  /** Fades the tool out. `rate` is the fraction of its alpha that goes in a tick. */
   cueFadeOut(rate: number): void
 }
 
@@ -234,10 +234,10 @@ export interface View extends CamOps {
 
 export interface Camera {
   placeAtAndViewAt(pos: V3, at: V3, up: V3): void
-  /** Across the width, radians. */
+  /** Sets the field of view across the width, radians. */
   setViewAngle(angle: number): void
   getPos(out?: number[]): number[]
-  /** Unit direction of view. */
+  /** Returns the unit direction of view. */
   getDit(out?: number[]): number[]
   /**
    * Overwrites the point with its place on the page, in fractions from the top left, and its depth.
@@ -247,7 +247,7 @@ export interface Camera {
 }
 
 export interface ARObj {
-  /** Seeks a surface in front of the device. It never fails: without a camera the room is drawn. */
+  /** Seeks a surface in front of the device. This never fails: without a camera the room is drawn. */
   start(): void
   /** Frees the camera; the pose stays. */
   stop(): void
@@ -280,7 +280,7 @@ export interface TouchBox {
 
 export interface Effects {
   addEffectDef(def: EffectDef): number
-  /** Newest definition of that name, -1 if none. */
+  /** Id of the newest definition of that name, -1 if there is none. */
   getEffectDef(name: string): number
   /** Number of the running effect, -1 if nothing started. */
   addEffect(id: number, from: V3, to: V3): number
@@ -368,16 +368,16 @@ export interface Scenes {
   freeGame(game: Game): void
   /** Runs the newest game: its steps, tools and effects, then its cameras. */
   tick(): void
-  /** From now on scripts get only `OnInit` and `OnFree`. */
+  /** From now on, scripts get only `OnInit` and `OnFree`. */
   silence(): void
   loaded(url: string, ok: boolean): void
 
-  /** Touches that no interface item took, in page units. True: the scene's handlers took it. */
+  /** Handles a press that no interface item took, in page units. True when the scene's handlers took it. */
   press(x: number, y: number): boolean
   move(x: number, y: number): boolean
   lift(x: number, y: number): boolean
   cancel(x: number, y: number): boolean
-  /** Takes the input that nothing else does, while AR runs. */
+  /** Gets the input that nothing else takes, while AR runs. */
   walkControls(): WalkControls | null
 
   /** The newest game: the one that runs and is drawn. */

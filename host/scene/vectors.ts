@@ -19,7 +19,7 @@ export function readVec3(out: number[], v: V3, what: string): number[] {
   return set(out, x, y, z)
 }
 
-/** Colours and rotations; without a fourth number it is 1. */
+/** Reads a colour or a rotation. Without a fourth number that is 1. */
 export function readVec4(out: number[], v: V3, what: string): number[] {
   readVec3(out, v, what)
   out[3] = v[3] === undefined ? 1 : finiteNumber(v[3], what)
@@ -33,7 +33,7 @@ export function set(out: number[], x: number, y: number, z: number): number[] {
   return out
 }
 
-/** Both lists have the same length. */
+/** Copies a list into another one of the same length. */
 export function copy(out: number[], v: V3): number[] {
   for (let i = 0; i < v.length; i++) out[i] = v[i]
   return out

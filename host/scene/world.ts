@@ -36,13 +36,13 @@ export interface World {
   readonly pendingFiles: Set<string>
   /** 0: not reported; 1: may be reported on the next tick; 2: reported. */
   loading: 0 | 1 | 2
-  /** In the order of placing. */
+  /** Placed objects, in the order of placing. */
   entities: Entity[]
-  /** Removed entities are still in the list. */
+  /** True while removed entities are still in the list. */
   hasDead: boolean
   readonly field: Field
   readonly gravity: number
-  /** `initSim` has been called. */
+  /** True once `initSim` has been called. */
   simulates: boolean
   /** Entities by physics body id. */
   readonly bodies: (Entity | null)[]

@@ -1,6 +1,6 @@
 const G = 9.80665
 
-/** Gives the reader of the sensor: in g, zeros without one. It listens from its first call on. */
+/** Returns a function that reads the sensor, in g; zeros without one. The sensor is on from the first reading. */
 export function accelerometer(): () => number[] {
   let reading = [0, 0, 0]
   let isListening = false

@@ -10,12 +10,15 @@ type ResolvedAddress =
 
 const HOST_SCHEMES = new Set(['res', 'shader', 'snap', 'ShowView', 'PoolView'])
 
-/** Address of a file of the package; whatever holds "://" stays as it is. */
+/** Address of a file of the package. A path with "://" is an address already. */
 export function pageURL(path: string): string {
   return path.includes('://') ? path : `pool://${path.replace(/^pool\//, '')}`
 }
 
-/** None for a file that cannot be: unknown schemes, path traversal, foreign servers without encryption. */
+/**
+ * What an address stands for. Null for a file that cannot be: unknown schemes, path traversal, foreign servers without
+ * encryption.
+ */
 export function resolveAddress(address: string, isOwn: (url: string) => boolean): ResolvedAddress | null {
   const [, scheme, rest] = /^(\w+):\/\/(.+)$/s.exec(pageURL(address)) ?? []
   if (!scheme || !rest || /(^|[/\\])\.\.([/\\]|$)/.test(rest)) return null

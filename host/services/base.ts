@@ -13,6 +13,6 @@ export interface Base {
   readonly log: Log
   readonly store: Store
   readonly properties: Properties
-  /** From 0 up to 1. */
+  /** A random number from 0 up to 1. */
   random(): number
 }

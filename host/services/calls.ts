@@ -24,7 +24,7 @@ export class Calls {
     }
   }
 
-  /** Runs it among the reports at the beginning of the next tick. */
+  /** Queues a call to a script for the beginning of the next tick. */
   later<T extends object, A extends unknown[]>(
     where: string,
     func: Callback<T, A> | null | undefined,
@@ -34,12 +34,12 @@ export class Calls {
     this.post(() => this.run(where, func, obj, ...args))
   }
 
-  /** The same for work of the host itself that ends in such calls. */
+  /** Queues work of the host itself, which may end in calls to scripts, for the beginning of the next tick. */
   post(report: () => void) {
     this.#waiting.push(report)
   }
 
-  /** Step 1 of a tick. What is reported meanwhile waits for the next one. */
+  /** Step 1 of a tick: runs the queue. What is queued meanwhile waits for the next tick. */
   deliver() {
     if (!this.#waiting.length) return
     const reports = this.#waiting

@@ -61,7 +61,7 @@ class Channel implements DataChannel {
     this.#channels = channels
   }
 
-  /** Left out of JSON, like buffers and databases. */
+  /** Keeps channels out of JSON, as buffers and databases are. */
   toJSON() {}
 
   setEventHandler<T extends object>(func: Callback<T, [1 | -1]>, obj: T) {
@@ -77,7 +77,7 @@ class Channel implements DataChannel {
   connect(address: string) {
     this.close()
     const { calls, clock, open } = this.#channels
-    // Whatever comes of this attempt is dropped once the channel has been closed or connected again.
+    // Events of this attempt are ignored once the channel has been closed or connected again.
     const attempt = {}
     this.#attempt = attempt
     this.#channels.track(this, true)

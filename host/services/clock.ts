@@ -4,9 +4,9 @@ import type { Callback, Handle } from './types.ts'
 
 interface Timer {
   handle: Handle
-  /** Tick before which it does not fire. */
+  /** First tick in which the timer may fire. */
   tick: number
-  /** In elapsed time; frame timers take the beginning of their tick. */
+  /** Elapsed time at which the timer is due, ms. Frame timers get that of the tick in which they fire. */
   due: number
   func: Callback<object>
   obj: object
@@ -38,11 +38,11 @@ export class Clock {
     this.#set(start)
   }
 
-  /** ms since 1970, whole; stands still within a tick. The player may set it back. */
+  /** The device's clock: whole ms since 1970. It stands still within a tick, and the player may set it back. */
   get now() {
     return this.#now
   }
-  /** ms, whole, for waits: it only goes forward. */
+  /** Whole ms for measuring waits: this clock only goes forward. */
   get elapsed() {
     return this.#elapsed
   }

@@ -36,7 +36,7 @@ export class RecordBuffer implements TQZBufDBBufObj {
     return JSON.stringify(this.#fields)
   }
 
-  /** False for a damaged record, which leaves the buffer as it was. */
+  /** Reads a stored record. False for a damaged one, which leaves the buffer as it was. */
   load(record: unknown) {
     const fields = typeof record === 'string' ? fromJSON(record) : undefined
     if (!Array.isArray(fields)) return false

@@ -73,11 +73,11 @@ function blankWindow() {
   return opened
 }
 
-/** A film's name ends in what the browser has written. */
+/** The game names its films ".mp4". One that the browser has written as WebM gets that ending. */
 const blobOf = ({ bytes, name, type }: StoredFile) =>
   new File([bytes], type === 'video/webm' ? name.replace(/mp4$/, 'webm') : name, { type })
 
-/** Members that are missing where the browser cannot do it. */
+/** Members of `tqz.System` that are missing where the browser cannot do it. */
 function extras(): Pick<System, 'setAutoLockScreen' | 'setPasteboardValue'> {
   const { clipboard, wakeLock } = navigator as Partial<Navigator>
   let awake = false

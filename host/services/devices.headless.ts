@@ -16,13 +16,13 @@ interface Answers {
   /** Pictures are records with a size and no pixels. */
   choosePhoto: (PictureSize | null)[]
   takePhoto: (PictureSize | null)[]
-  /** A text comes from disk; without `text` it is one that the device has kept. */
+  /** A record with `text` is a text from disk; one without it is a text that the device has kept. */
   openFile: (PictureSize | { name: string; text?: string } | null)[]
-  /** Names of files. */
+  /** Names that the player gives to the files. */
   saveToFile: string[]
 }
 interface PictureSize {
-  /** A real file, for tests that upload it. */
+  /** A real picture file, for tests that upload it. */
   bytes?: Uint8Array<ArrayBuffer>
   w: number
   h: number
@@ -33,11 +33,11 @@ export interface FakeDevice {
   answers: Answers
   /** Every dialog that was opened. */
   dialogs: { name: string; args: unknown[] }[]
-  /** [latitude, longitude] of the next query. */
+  /** [latitude, longitude] that the next query gets. */
   position: readonly [number, number] | 'refused' | null
   /** Set `refuse` to 1 for a microphone that is not available. */
   recorder: { refuse: 0 | 1 }
-  /** What the game asked of the device otherwise. */
+  /** All else that the game asked of the device. */
   device: { name: string; args: unknown[] }[]
 }
 

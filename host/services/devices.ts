@@ -33,5 +33,5 @@ export interface Devices {
   VideoRecorder?: VideoRecorder
 }
 
-/** Made again for each page. */
+/** Makes the devices of a page. */
 export type MakeDevices = (base: Base, files: Files) => Devices

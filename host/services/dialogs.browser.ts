@@ -8,10 +8,12 @@ import type { Callback, Dialogs, FileRecord } from './types.ts'
 
 type Answer = (file: FileRecord | null) => void
 
-/** Bytes; no layout or map is nearly as long. */
+/** Longest text that can be opened, in bytes. No layout or map is nearly as long. */
 const MAX_TEXT = 1_000_000
 
-/** The first three are the browser's own, since the next statement relies on their answer. */
+/**
+ * The game's dialogs. `alert`, `confirm` and `prompt` are the browser's own, since scripts need their answer at once.
+ */
 export function browserDialogs(
   base: Base,
   files: Files,
@@ -33,7 +35,7 @@ export function browserDialogs(
     answer(record)
   }
 
-  /** The browser's picker opens at once after a touch; without one a key in a panel opens it. */
+  /** Asks for a picture. The browser's picker opens at once after a touch; without one a key in a panel opens it. */
   const pick = (title: string, maxW: number, maxH: number, answer: Answer, capture = false) => {
     const take = taker(maxW, maxH, answer)
     const input = document.createElement('input')
@@ -131,7 +133,7 @@ export function browserDialogs(
       const file = input.files?.[0]
       if (!file) return
       close()
-      // Of a file that cannot be read the game gets an empty text, and says so.
+      // For a file that cannot be read the game gets an empty text, and tells the player.
       answer(files.addPicked(file.name, file.size > MAX_TEXT ? '' : await file.text().catch(() => '')))
     }
     const fromDisk = () => {

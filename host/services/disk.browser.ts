@@ -27,6 +27,7 @@ const isLate = ({ table, group }: Change) => table === 'cookies' && group === 'Q
 export class Disk {
   #store: Store
   #log: Log
+  #onFailure: () => void
   #db: Database | null = null
   #vault: Vault | null = null
   #writing: Promise<void> = Promise.resolve()
@@ -34,9 +35,11 @@ export class Disk {
   readonly #unwritten = new Map<string, Change>()
   #errorReported = false
 
-  constructor(store: Store, log: Log) {
+  /** `onFailure` hears once that nothing will be kept. */
+  constructor(store: Store, log: Log, onFailure: () => void) {
     this.#store = store
     this.#log = log
+    this.#onFailure = onFailure
   }
 
   /** Reads what the start needs. */
@@ -111,6 +114,7 @@ export class Disk {
     if (this.#errorReported) return
     this.#errorReported = true
     this.#log.trap(`the browser's database ${problem}: ${error}`)
+    this.#onFailure()
   }
 }
 

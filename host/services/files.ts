@@ -9,7 +9,7 @@ const MAX_UNUSED_MS = 30 * 24 * 3600_000
 const TEXT = 'text/plain'
 
 export interface NewFile {
-  /** Beginning and end of its name, as "pic" and "jpg". */
+  /** Beginning and end of the file's name, as "pic" and "jpg". */
   kind: string
   ending: string
   type: string
@@ -18,7 +18,7 @@ export interface NewFile {
   h?: number
 }
 
-/** A smaller copy of a picture, made at once; none when its pixels are not at hand. */
+/** Makes a smaller copy of a picture at once; null when its pixels are not in memory. */
 export type Shrink = (file: StoredFile, w: number, h: number) => NewFile | null
 
 /** Files kept on this device. Their addresses are "temp://" and a name. */
@@ -45,16 +45,16 @@ export class Files implements FileCache {
     this.base.store.putFile({ name, bytes, type, used: this.base.clock.now })
   }
 
-  /** A text from disk, which is in no list yet: the game reads it first, and keeps it if it can use it. */
+  /** Adds a text from disk. It is in no list yet: the game reads it first, and keeps it if it can use it. */
   addPicked(filename: string, text: string): FileRecord {
     const bytes = new TextEncoder().encode(text)
     return { ...this.add({ kind: 'text', ending: 'txt', type: 'application/octet-stream', bytes }), filename }
   }
-  /** A text that the player has saved, or opened and could use. Such files are never dropped. */
+  /** Keeps a text that the player has saved, or opened and could use. Such files are never dropped. */
   keepText(name: string, text: string) {
     this.keep(name, new TextEncoder().encode(text), TEXT)
   }
-  /** Names of those with this ending, in order. */
+  /** Names of the kept texts with this ending, in order. */
   textNames(ending: string): string[] {
     const files = [...this.base.store.files.values()]
     return files.flatMap(({ name, type }) => (type === TEXT && name.endsWith(ending) ? [name] : [])).sort()
@@ -89,7 +89,7 @@ export class Files implements FileCache {
     this.#cached.clear()
   }
 
-  /** At the start, once the files have been read. */
+  /** Removes files that have not been used for long. Called at the start, once the files have been read. */
   dropUnused() {
     const { store, clock } = this.base
     for (const file of [...store.files.values()]) {
@@ -145,7 +145,7 @@ export function fileClassesOn(files: Files) {
       return this.getFilePath()
     }
 
-    /** A picture that is small enough, or whose pixels are gone, is its own copy. */
+    /** Path of a smaller copy. A picture that is small enough, or whose pixels are gone, is its own copy. */
     makeThumb(w: number, h: number) {
       const file = files.find(this.getFilePath())
       const thumb = file && (this.getW() > w || this.getH() > h) ? files.shrink(file, w, h) : null

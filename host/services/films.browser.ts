@@ -1,16 +1,16 @@
 import type { Recording, VideoRecorder } from './films.ts'
 
-/** The first that the browser can write counts. */
+/** Formats of films. The first one that the browser can write is used. */
 const FORMATS = ['video/mp4;codecs=avc1,mp4a.40.2', 'video/mp4;codecs=avc1,opus', 'video/webm', 'video/mp4']
 
 export interface FilmSources {
   /** Hands over each new picture of the box until the returned function is called. */
   pictures(box: object, onPicture: (picture: ImageData) => void): () => void
-  /** All that the game plays; null while the browser keeps it silent. */
+  /** All sounds that the game plays; null while the browser keeps it silent. */
   sound(): { track: MediaStreamTrack; stop(): void } | null
 }
 
-/** Missing where the browser cannot record. */
+/** Records films with the browser's `MediaRecorder`; undefined where there is none. */
 export function browserVideoRecorder(sources: FilmSources): VideoRecorder | undefined {
   if (typeof MediaRecorder === 'undefined') return undefined
   return (box, { fps, kbit, sound }): Recording => {
@@ -22,7 +22,7 @@ export function browserVideoRecorder(sources: FilmSources): VideoRecorder | unde
     let closed: Promise<unknown> = Promise.resolve()
     let isPaused = false
 
-    /** With the first picture, which gives the film its size. */
+    /** Begins with the first picture, which gives the film its size. */
     function begin({ width, height }: ImageData) {
       // Encoders want even sides.
       Object.assign(canvas, { width: width & ~1, height: height & ~1 })

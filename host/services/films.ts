@@ -12,7 +12,7 @@ interface FilmSettings {
 export interface Recording {
   pause(): void
   resume(): void
-  /** Null when nothing could be written. */
+  /** Ends the film; null when nothing could be written. */
   finish(): Promise<Pick<StoredFile, 'bytes' | 'type'> | null>
 }
 /** Records the picture of a render-to-texture item. */
@@ -27,7 +27,7 @@ export class Films {
     readonly recorder: VideoRecorder | undefined,
   ) {}
 
-  /** Null without a recorder. */
+  /** Starts to film a box; null without a recorder. */
   start(box: object, name: string, settings: FilmSettings) {
     const recording = this.recorder?.(box, settings)
     if (!recording) return null

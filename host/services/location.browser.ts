@@ -4,7 +4,7 @@ import type { LocationService } from './types.ts'
 /** Longest wait for a fix, ms. */
 const TIMEOUT_MS = 15_000
 
-/** Missing where the browser has no geolocation. No position goes to the log. */
+/** The device's position; undefined where the browser has no geolocation. No position goes to the log. */
 export function browserLocation(calls: Calls): LocationService | undefined {
   if (!navigator.geolocation) return undefined
   /** Goes up with each stop, so that earlier queries can tell they are stale. */

@@ -1,4 +1,4 @@
-/** Debug lines and reports of what should not be. Nothing in it leaves the device. */
+/** Debug lines, and reports of errors and unexpected states. Nothing in the log leaves the device. */
 export class Log {
   /** The last lines, oldest first. */
   readonly lines: string[] = []
@@ -16,7 +16,7 @@ export class Log {
     this.echo?.(text)
   }
 
-  /** Reports a state that should not be, with the place it came from. */
+  /** Reports an unexpected state, with the place in the code that it came from. */
   trap(text = '') {
     const place = new Error(text).stack?.split('\n').find((line, i) => i > 1 && !line.includes('/services/'))
     keep(this.traps, text, 100)

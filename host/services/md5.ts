@@ -1,7 +1,7 @@
 const SHIFTS = [7, 12, 17, 22, 5, 9, 14, 20, 4, 11, 16, 23, 6, 10, 15, 21]
 const SINES = Int32Array.from({ length: 64 }, (_, i) => Math.floor(Math.abs(Math.sin(i + 1)) * 2 ** 32))
 
-/** 32 lower-case hex digits of the UTF-8 text; "" for "". */
+/** MD5 of the UTF-8 text, as 32 lower-case hex digits; "" for "". */
 export function md5(text: string): string {
   if (!text) return ''
   const bytes = new TextEncoder().encode(text)

@@ -1,12 +1,15 @@
 /** One moment by both clocks of a page, ms. */
 export interface Moment {
-  /** Since 1970, as the player's device has it. */
+  /** ms since 1970, by the clock of the player's device. */
   now: number
-  /** Only goes forward. */
+  /** ms by a clock that only goes forward. */
   elapsed: number
 }
 
-/** Smaller jumps are not a system sleep: clocks drift, and are read one after the other. ms */
+/**
+ * Smallest jump of the device's clock that counts as a system sleep, ms. Clocks drift, and are read one after the
+ * other.
+ */
 const MIN_SLEEP_MS = 1000
 
 /**
@@ -23,7 +26,7 @@ export class MonotonicTime {
     this.#last = this.#ahead = now - running
   }
 
-  /** As if so much more had passed. */
+  /** Adds this time, as if it had passed. */
   skip(ms: number) {
     this.#ahead += ms
   }

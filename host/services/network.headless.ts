@@ -27,12 +27,12 @@ export class TestNetwork {
   down: 0 | 1 = 0
   #links = new Set<() => void>()
 
-  /** By link to a real server: how many answers it still owes, the one to the connection among them. */
+  /** Number of answers that the real server still owes to each link. The answer to the connection counts, too. */
   #owed = new Map<() => void, number>()
 
   constructor(readonly server: TestServer | null) {}
 
-  /** A test that runs faster than real time waits while this holds. */
+  /** While this is true, a test that runs faster than real time waits. */
   get isWaiting() {
     return [...this.#owed].some(([cut, count]) => count > 0 && this.#links.has(cut))
   }

@@ -9,7 +9,7 @@ interface Scheduled {
 }
 const [TABLE, GROUP, KEY] = ['device', '', 'notices'] as const
 
-/** Notices of a page that is open. Missing where the browser shows none. */
+/** Notices of a page that is open; undefined where the browser shows none. */
 export function browserNotices({ calls, clock, store }: Base): PushService | undefined {
   if (typeof Notification === 'undefined') return undefined
   const handles = new Map<string, number>()
@@ -56,7 +56,7 @@ export function browserNotices({ calls, clock, store }: Base): PushService | und
       trace = notice => calls.run('a notice', func, obj, notice)
     },
   }
-  // Those that were due while no page was open are dropped.
+  // Notices that were due while no page was open are dropped.
   const left = all().filter(({ due }) => due > clock.now)
   save(left)
   for (const scheduled of left) schedule(scheduled)

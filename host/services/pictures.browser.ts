@@ -2,7 +2,7 @@ import type { Files, NewFile } from './files.ts'
 import type { StoredFile } from './store.ts'
 import type { FileRecord } from './types.ts'
 
-/** Pictures of this session whose pixels are kept, for copies that must be ready at once. */
+/** Number of pictures whose pixels stay in memory, for copies that must be ready at once. */
 const MAX_CACHED = 20
 
 /** Pictures that the player has picked or taken. */
@@ -14,7 +14,7 @@ export class PickedPictures {
     this.#files = files
   }
 
-  /** Upright and small enough; none when the file is no picture. */
+  /** Keeps a picture, upright and small enough; null when the file is no picture. */
   async take(picked: Blob, maxW: number, maxH: number): Promise<FileRecord | null> {
     let bitmap: ImageBitmap
     try {

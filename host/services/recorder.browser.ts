@@ -13,10 +13,10 @@ const TAP = `registerProcessor('tap', class extends AudioWorkletProcessor {
   }
 })`
 
-/** Voice clips from the microphone, which is on only while one is recorded. Missing where there is none. */
+/** Records voice clips from the microphone, which is on only meanwhile. Undefined where the browser cannot. */
 export function browserRecorder({ calls }: Base, files: Files): AudioRecorder | undefined {
   if (!navigator.mediaDevices?.getUserMedia || typeof AudioWorkletNode === 'undefined') return undefined
-  /** Ends the present clip; set from its start to its report. */
+  /** Ends the running recording; set from its start until it is reported. */
   let end: (() => void) | null = null
 
   const record = async (stopped: Promise<void>) => {
@@ -78,7 +78,7 @@ async function capture(stream: MediaStream, stopped: Promise<void>) {
     await context.audioWorklet.addModule(worklet)
     const tap = new AudioWorkletNode(context, 'tap', { channelCount: 1, channelCountMode: 'explicit' })
     tap.port.onmessage = ({ data }: MessageEvent<Float32Array>) => blocks.push(data)
-    // Its output is silent, but only nodes that lead to the destination are sure to run.
+    // The worklet's output is silent, but only nodes that lead to the destination are sure to run.
     context.createMediaStreamSource(stream).connect(tap).connect(context.destination)
     await stopped
   } finally {

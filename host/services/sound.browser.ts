@@ -7,6 +7,13 @@ const VOLUME_RAMP_S = 0.02
  * since browsers differ in how much of an MP3's silent ends they cut off. It loops between them.
  */
 const MUSIC_MARGIN = 0.25
+/** An effect whose file comes later than this after its moment is not heard, ms. */
+const MAX_DELAY = 1000
+/** Players' voices: they are long, and heard once or twice. */
+const VOICE = /^(temp|https?):/
+
+/** Gets a whole file, however long the network is away, unless it `givesUp`. */
+type Download = (address: string, givesUp: boolean) => Promise<Response>
 
 /** Web Audio output. Browsers block audio until the first touch: then music and looping sounds begin. */
 export class BrowserSound implements SoundOutput {
@@ -14,14 +21,14 @@ export class BrowserSound implements SoundOutput {
   /** Everything passes through it, so that a film can listen. */
   readonly #output = this.#context.createGain()
   #buffers = new Map<string, Promise<AudioBuffer | null>>()
-  #urlOf: (address: string) => string | null
+  readonly #download: Download
   readonly #shown: Promise<void>
   /** What begins at the first touch. */
   #onUnlock = new Set<() => void>()
 
   /** `shown`: the first picture of the game, which no sound may hold up. */
-  constructor(urlOf: (address: string) => string | null, shown: Promise<void>) {
-    this.#urlOf = urlOf
+  constructor(download: Download, shown: Promise<void>) {
+    this.#download = download
     this.#shown = shown
     this.#output.connect(this.#context.destination)
     this.#context.onstatechange = () => {
@@ -53,23 +60,24 @@ export class BrowserSound implements SoundOutput {
     const known = this.#buffers.get(address)
     if (known) return known
     const buffer = this.#fetch(address)
-    // Voice clips are long, and heard once or twice.
-    if (!/^(temp|https?):/.test(address)) this.#buffers.set(address, buffer)
+    if (!VOICE.test(address)) this.#buffers.set(address, buffer)
     return buffer
   }
 
   async #fetch(address: string) {
-    const url = this.#urlOf(address)
     try {
-      const answer = url ? await fetch(url) : null
-      return answer?.ok ? await this.#context.decodeAudioData(await answer.arrayBuffer()) : null
+      const answer = await this.#download(address, VOICE.test(address))
+      return await this.#context.decodeAudioData(await answer.arrayBuffer())
     } catch {
       return null
     }
   }
 
   start(address: string, sound: { volume: number; loop: number }, ended: () => void): Voice {
-    return this.#play(() => this.#buffer(address), sound, 0, ended)
+    const load = () => this.#buffer(address)
+    const isEffect = sound.loop === 1 && !VOICE.test(address)
+    const late = () => new Promise<null>(give => setTimeout(give, MAX_DELAY, null))
+    return this.#play(isEffect ? () => Promise.race([load(), late()]) : load, sound, 0, ended)
   }
 
   /** A long piece is fetched when it can be heard, and not kept for later. */

@@ -6,7 +6,7 @@ const MAX_VOICES = 32
 
 /** One playing sound. */
 export interface Voice {
-  /** 1 is the file as it is. */
+  /** Volume 1 is the file as it is. */
   setVolume(volume: number): void
   pause(): void
   resume(): void
@@ -55,7 +55,7 @@ export class Sounds implements Audio {
   #group = 0
   #music: Voice | null = null
   #musicVolume = 0
-  /** A track that nobody could hear yet. */
+  /** The music track that waits until it can be heard. */
   #track: Track | null = null
   #musicSuspended = false
 

@@ -2,9 +2,12 @@
 export class Spelling {
   #pinyin: ((text: string) => string) | null = null
 
+  /** `loadCode` fetches the part of the code that has this name. */
+  constructor(readonly loadCode = <T>(_name: string, get: () => Promise<T>) => get()) {}
+
   async load() {
     if (this.#pinyin) return
-    const { pinyin } = await import('pinyin-pro')
+    const { pinyin } = await this.loadCode('spelling', () => import('pinyin-pro'))
     this.#pinyin = text => pinyin(text, { toneType: 'none', separator: '', nonZh: 'consecutive' })
   }
 

@@ -7,7 +7,7 @@ export interface Change {
   table: Table
   group: string
   key: string
-  /** None: removed. */
+  /** Undefined when the entry was removed. */
   value?: Value
 }
 /** A file that was picked, recorded or fetched on this device. */

@@ -5,7 +5,7 @@ import type { Dialogs, TextLoad } from './types.ts'
 /** Asks for a file's name, and answers unless it is cancelled. */
 type AskName = (start: string, answer: (name: string) => void) => void
 
-/** Of the first pattern, as ".tab". */
+/** File ending of the first pattern, as ".tab". */
 export const endingOf = ([pattern = '']: readonly string[]) => /\.\w+$/.exec(pattern)?.[0] ?? ''
 
 /** The save dialog, from a device's ways to ask for a name and to hand a text out. The text also stays on the device. */

@@ -13,7 +13,7 @@ import type { StoredFile } from './store.ts'
 import type { Callback, FontService, System, Tqz } from './types.ts'
 import type { Web } from './web.ts'
 
-/** What `joinServices` joins. */
+/** The services that `joinServices` joins. */
 interface Parts {
   base: Base
   devices: Devices

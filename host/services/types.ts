@@ -9,7 +9,7 @@ import type { VideoRecorder } from './films.ts'
 
 /** A callback: runs with the object that follows it as `this`. */
 export type Callback<T, A extends unknown[] = []> = (this: T, ...args: A) => unknown
-/** Ends a timer; 0 is none. */
+/** Handle of a timer, for `clearTimeout`; 0 is none. */
 export type Handle = number
 type Flag = 0 | 1
 
@@ -27,27 +27,27 @@ export interface Tqz {
   /** Missing where the browser cannot record. */
   readonly VideoRecorder?: VideoRecorder
 
-  /** `ms` 0 runs each tick. `clearTimeout` ends it. */
+  /** Calls `func` every `ms`; with 0 in each tick. `clearTimeout` ends it. */
   setInterval<T extends object>(ms: number, func: Callback<T, [now: number]>, obj: T): Handle
   clearTimeout(handle?: Handle | null): void
   /** Opens a web address in a new window: 1 when something was opened. */
   shellExec(target: string, args?: string): Flag
 
-  /** The clock, ms since 1970. */
+  /** The device's clock, ms since 1970. */
   now(): number
-  /** From 0 up to 1, without a seed. */
+  /** A random number from 0 up to 1, without a seed. */
   random(): number
   toJSON(value: unknown): string
-  /** The value, or undefined when the text is not JSON. */
+  /** Reads JSON; undefined when the text is not JSON. */
   fromJSON<T = unknown>(text: string): T | undefined
   /** As `fromJSON`, for layout files: takes comments, bare keys, trailing commas and `Math.PI` too. */
   fromSource<T = unknown>(text: string): T | undefined
-  /** 32 lower-case hex digits; "" for "". */
+  /** MD5 of a text, as 32 lower-case hex digits; "" for "". */
   md5(text: string): string
   /** Local date as "Wed Jan 05 2022". */
   getDateText(ms: number): string
   getFileName(path: string): string
-  /** Reports a state that should not be, and returns. */
+  /** Reports an unexpected state, and returns. */
   trap(text?: string): void
   /** Writes a debug line. Never tokens, digests or positions. */
   DBOut(text: string): void
@@ -65,12 +65,12 @@ export interface Tqz {
 // ------------------------------------------------------------------------------------------ system and app
 
 export interface System {
-  /** "" when there is none. Fixed for the life of the page. */
+  /** A property of the game or the machine, "" when there is none. It stays the same for the life of the page. */
   getProperty(name: PropertyName): string
   hideSplashScreen(): void
-  /** 0 keeps the screen awake, 1 ends that. */
-  /** In g with gravity, along the device's axes; zeros without a sensor. */
+  /** Acceleration in g, with gravity, along the device's axes; zeros without a sensor. */
   getAccelerometer(): number[]
+  /** 0 keeps the screen awake, 1 lets it turn off again. */
   setAutoLockScreen?(on: Flag): void
   /** 0: only the first finger counts. */
   setMultipleTouch(on: Flag): void
@@ -79,7 +79,7 @@ export interface System {
   setPasteboardValue?(text: string): void
   /** Sort key: each Chinese character becomes its pinyin. */
   getSpellString(text: string): string
-  /** Records and lists in depth; functions and host objects stay as they are. */
+  /** Copies records and lists in depth; functions and host objects stay as they are. */
   cloneObject<T>(record: T): T
   createDataChannel(name?: string): DataChannel
   /** Asks one of the game's own servers. */
@@ -89,7 +89,7 @@ export interface System {
     func: Callback<T, [request: HttpRequest]>,
     obj: T,
   ): HttpRequest
-  /** One after the other; status 0 is done. */
+  /** Loads files one after the other, and calls `func` for each. Status 0 is a success. */
   download<T extends object>(
     addresses: readonly string[],
     func: Callback<T, [status: number, address: string]>,
@@ -145,29 +145,29 @@ interface App {
   /** Ends this page after the running function and opens an entry page afresh, as "qev_kestrom". */
   switchApp(address: string): void
   setUpdateSpeed(speed: 'h'): void
-  /** What shows behind the page. */
+  /** Sets the colour behind the page. */
   setUIBgColor(color: readonly number[]): void
 }
 
 export interface FontService {
-  /** The font is then called "c" + slot. */
+  /** Loads a font, which texts then call "c" + slot. */
   loadFont(slot: number, family: string, size: number): void
   loadSplFont(slot: number, kind: 1, size: number, font: SpriteFont): void
 }
 interface SpriteFont {
   spl: string
-  /** n characters from `s` on are the n sprites of the sheet from `img` on. */
+  /** The `n` characters from `s` on are drawn as the `n` sprites of the sheet from `img` on. */
   segs: readonly { s: string; n: number; img: string }[]
 }
 
 // ------------------------------------------------------------------------------------------------- network
 
 export interface DataChannel {
-  /** 1 up; -1 lost, or never up. */
+  /** `func` gets 1 when the channel is connected, and -1 when the connection is lost or has failed. */
   setEventHandler<T extends object>(func: Callback<T, [state: 1 | -1]>, obj: T): void
-  /** Once per frame; the fields are read inside it. */
+  /** `func` is called once for each frame that arrives, and reads its fields. */
   setCallback<T extends object>(func: Callback<T>, obj: T): void
-  /** "host:port" or "host:port/path". */
+  /** Takes "host:port" or "host:port/path". */
   connect(address: string): void
   close(): void
 
@@ -175,7 +175,7 @@ export interface DataChannel {
   packStr(text: string): void
   packJSON(record: unknown): void
   packBufData(buf: TQZDataBuf, offset: number, count: number): void
-  /** Ends the frame. */
+  /** Sends the fields that were packed as one frame. */
   send(): void
 
   readInt(): number
@@ -185,7 +185,7 @@ export interface DataChannel {
 }
 
 export interface HttpRequest {
-  /** 0 without an answer. */
+  /** HTTP status; 0 without an answer. */
   readonly status: number
   readonly text: string
 }
@@ -197,9 +197,9 @@ export interface Download {
 
 /** Records by tag, and lists of records. Every operation is on disk at the end of the tick. */
 export interface TQZBufDB {
-  /** Two holders of one name share one store. */
+  /** Opens the database of this name. All objects that open one name share its records. */
   openDB(name: string): void
-  /** 0 found; 1 none, the buffer unchanged. */
+  /** Reads a record into the buffer. 0: found. 1: there is none, and the buffer stays as it was. */
   objGetBuf(tag: string, buf: TQZBufDBBufObj): 0 | 1
   objUpdateBuf(tag: string, buf: TQZBufDBBufObj): void
   listGetLen(list: string): number
@@ -210,7 +210,7 @@ export interface TQZBufDB {
 }
 export interface TQZBufDBClass {
   new (): TQZBufDB
-  /** The open one of that name. */
+  /** The open database of that name. */
   getLiveDB(name: string): TQZBufDB | null
 }
 /** One record on its way in or out. */
@@ -235,9 +235,9 @@ export interface FileRecord {
 /** A script that adds fields to a file object says so with a type: `interface Photo extends TQZFileObj { … }`. */
 export interface TQZFileObj {
   deadOut?: 1
-  /** Also an address for every loader. */
+  /** Address of the file, for every loader. */
   getFilePath(): string
-  /** Bytes; 0 when the file is gone. */
+  /** Size in bytes; 0 when the file is gone. */
   getSize(): number
   loadToDataBuf(buf: TQZDataBuf): void
 }
@@ -265,11 +265,11 @@ export interface Audio {
   reset(rate: 22050): void
   start(): void
   playItem(item?: TQZAudioItem | null): Playing | null
-  /** -1 repeats for ever. */
+  /** `loop` is the number of times, or -1 to repeat for ever. */
   playItemEx(item: TQZAudioItem | null | undefined, loop: number): Playing | null
   play(address: string, options?: PlayOptions): Playing
   stop(playing?: Playing | null): void
-  /** Replaces the track. */
+  /** Plays a track in place of the present one. */
   playMusic(track: { src: string; loop: number }): void
   /** 0 to 100 */
   setMusicVolume(volume: number): void
@@ -278,9 +278,9 @@ export interface Audio {
   setGroupEnable(group: number, on: Flag): void
 }
 export interface PlayOptions {
-  /** 256 is the file as it is. */
+  /** Volume 256 is the file as it is. */
   volume?: number
-  /** Runs at the natural end, also of a file that is missing. */
+  /** Runs when the sound has played to its end, or when its file is missing. */
   callback?: (...args: never[]) => unknown
   object?: object
 }
@@ -297,7 +297,7 @@ export interface Playing {
 export interface AudioRecorder {
   start(): void
   stop(): void
-  /** Set before each start, which brings exactly one report: 1 with a file, or 0. */
+  /** Set this before each start. It is called exactly once: with 1 and the file, or with 0. */
   onRecordDone?: ((status: Flag, file?: FileRecord) => unknown) | null
 }
 
@@ -306,9 +306,9 @@ export interface AudioRecorder {
 export interface Dialogs {
   alert(text: string, button?: string): void
   confirm(text: string): boolean
-  /** "" when cancelled. */
+  /** Asks for a text; "" when cancelled. */
   prompt(text: string): string
-  /** Months count from 1. Cancelled, it calls nobody. */
+  /** Asks for a date. Months count from 1. When cancelled, `func` is not called. */
   pickDate<T extends object>(
     title: string,
     year: number,
@@ -335,8 +335,8 @@ export interface Dialogs {
     flag: Flag,
   ): void
   /**
-   * Without picture patterns it offers the texts on this device, whose `value` is their name, and others from disk, which
-   * stay here only after `keepFileText`.
+   * Asks for a file. Without picture patterns the player chooses among the texts on this device, whose `value` is their
+   * name, and others from disk, which stay here only after `keepFileText`.
    */
   openFile<T extends object>(
     title: string,
@@ -345,7 +345,10 @@ export interface Dialogs {
     obj: T,
     start?: string,
   ): void
-  /** Asks for a name, saves what `text` gives for it as a download, then calls `done`. Cancelled, it calls neither. */
+  /**
+   * Asks for a name, saves what `text` gives for it as a download, then calls `done`. When cancelled, neither is
+   * called.
+   */
   saveToFile<T extends object>(
     text: (this: T, name: string) => string | undefined,
     patterns: readonly string[],
@@ -355,7 +358,7 @@ export interface Dialogs {
   ): void
   openWebDialog(address: string): void
 }
-/** The caller sets the two callbacks; one of them runs in a later tick. */
+/** A text that is being loaded. The caller sets the two callbacks; one of them runs in a later tick. */
 export interface TextLoad {
   onLoad?(this: TextLoad): void
   onError?(this: TextLoad): void
@@ -368,12 +371,15 @@ export interface PickedDate {
 }
 
 export interface LocationService {
-  /** Each start brings one `callback`: 1 a fix, -1 refused, -2 anything else. The script clears it. */
+  /**
+   * Asks for the position. `callback` gets 1 for a fix, -1 when refused, -2 for anything else. The script clears it
+   * afterwards.
+   */
   start(): void
   stop(): void
   callback?: ((status: 1 | -1 | -2) => unknown) | null
   callbackObj?: object | null
-  /** Degrees and m, after a fix. */
+  /** Position after a fix: latitude and longitude in degrees, altitude in metres. */
   latitude: number
   longitude: number
   altitude: number
@@ -383,15 +389,18 @@ export interface PushService {
   registerRemote(name?: string): void
   getRemoteToken(): string
   setBadge(n: number): void
-  /** Replaces a notice of the same key. */
+  /** Plans a notice, in place of one with the same key. */
   scheduleLocal(notice: LocalNotice): void
   cancelLocal(key: string): void
   cancelLocals(keys: readonly string[]): void
-  /** Runs in place of a notice that is due while the page is in view; replaces the last one. */
+  /**
+   * `func` is called instead of showing a notice that is due while the page is in view. It replaces the last such
+   * function.
+   */
   startTrace<T extends object>(func: Callback<T, [notice: LocalNotice]>, obj: T): void
 }
 export interface LocalNotice {
-  /** s */
+  /** Seconds until the notice is due. */
   interval: number
   message: string
   action: string
@@ -403,7 +412,7 @@ export interface LocalNotice {
 interface TQZ3DMatrix {
   /** Column-major. */
   readonly values: readonly number[]
-  /** Radians, right-handed, about an axis through the origin. */
+  /** Turns about an axis through the origin; radians, right-handed. */
   makeRot(angle: number, x: number, y: number, z: number): this
   transR(x: number, y: number, z: number): this
   makeInv(): this
@@ -414,6 +423,6 @@ interface TQZ3DMatrix {
 /** The one generator of everything that is generated from a seed. Its sequences never change. */
 export interface TQZRandom {
   setSeed(seed: number | string): void
-  /** 0 to 2147483647 */
+  /** The next number, 0 to 2147483647. */
   getValue(): number
 }

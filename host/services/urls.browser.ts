@@ -4,7 +4,7 @@ import type { Store, StoredFile } from './store.ts'
 /** Folder of the package. The build adds a content hash to its name. */
 export const PACKAGE = `/pool${import.meta.env.ART}/`
 
-/** Turns the game's addresses into such as the browser can fetch. */
+/** Turns the game's addresses into URLs that the browser can fetch. */
 export class Urls {
   #store: Store
   #server: string
@@ -18,7 +18,7 @@ export class Urls {
     this.#server = server
   }
 
-  /** None for what cannot be fetched. */
+  /** URL of an address; null for one that cannot be fetched. */
   of(address: string): string | null {
     const place = resolveAddress(this.localOf(address), url => isOwnServer(url, this.#server))
     if (place?.kind === 'package') return PACKAGE + encodeURI(place.path)

@@ -38,7 +38,7 @@ export async function openVault(db: Database): Promise<Vault> {
       const [iv, bytes] = sealed.map(unhex) as [Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>]
       return new TextDecoder().decode(await subtle.decrypt({ name: 'AES-GCM', iv }, deviceKey, bytes))
     } catch {
-      // Of another device: as good as absent.
+      // The record was encrypted on another device, so it counts as absent.
       return undefined
     }
   }

@@ -4,12 +4,12 @@ import type { Files } from './files.ts'
 import type { Callback, Download, HttpRequest } from './types.ts'
 
 interface HttpResponse {
-  /** 0 without an answer. */
+  /** HTTP status; 0 without an answer. */
   status: number
   bytes: Uint8Array<ArrayBuffer>
   type: string
 }
-/** Asks for an address, for at most `ms`. Never fails otherwise than with status 0. */
+/** Fetches a URL within `ms`. It never rejects: a failure gives status 0. */
 export type Get = (
   url: string,
   headers: Readonly<Record<string, string>>,
@@ -33,7 +33,7 @@ export class Web {
     readonly get: Get,
   ) {}
 
-  /** Only the game's own servers are asked. */
+  /** Sends a request, but only to the game's own servers. */
   httpGet<T extends object>(
     address: string,
     headers: Readonly<Record<string, string>> | null,
@@ -93,7 +93,7 @@ export class Web {
     if (status === 200) this.files.keep(name, bytes, type)
   }
 
-  /** A file of the device, once it is complete; none when it never came. */
+  /** A file of the device, once it is complete; null when it never came. */
   async complete(path: string) {
     await this.#saving.get(path.replace(/^temp:\/\//, ''))
     return this.files.find(path)

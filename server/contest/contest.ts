@@ -9,10 +9,10 @@ import { locOf } from '../views.ts'
 
 interface Terms {
   roundNum: number
-  /** Tries a day that cost nothing, and gems for each further one. */
+  /** Free tries a day. Each further one costs `ticket` gems. */
   freePlay: number
   ticket: number
-  /** Gems for places 1, 2, 3, and 4 to 10; then for more than half of the winner's score. */
+  /** Gems for places 1, 2, 3, and 4 to 10. `consolationPrize`: for others with more than half of the best score. */
   prizes: [number, number, number, number]
   consolationPrize: number
   title: string
@@ -70,7 +70,7 @@ export function periodOf(type: ContestType, time: number): { tag: string; begin:
   return { tag: `${type === 'week' ? 'W' : 'D'}${name}`, begin: +begin, end: +end }
 }
 
-/** The contest that runs now. Its table is drawn when it begins, the same for everybody. */
+/** The running contest of this type, created at its first use. Its random table is the same for everybody. */
 export function current(context: ServerContext, type: ContestType): Contest {
   const { contests } = context.store
   const period = periodOf(type, context.now())
@@ -90,8 +90,8 @@ export function current(context: ServerContext, type: ContestType): Contest {
 }
 
 /**
- * Takes a running total into the lists, and gives the places that the player's screen shows: -1 for no points, -2 for no
- * more than his best, -3 when the contest is over.
+ * Enters a player's total score into the rankings, and returns his places. Special ranks for his screen: -1 for no
+ * points, -2 for no more than his best game, -3 when the contest is over.
  */
 export function enterScore(
   context: ServerContext,
@@ -115,13 +115,16 @@ export function enterScore(
   return entry.loc === 'World' ? { rank } : { rank, rank_loc: contests.place(tag, entry, 'region') }
 }
 
-/** Gives the next players of a contest that is over their prizes: one to each, the highest that he has earned. Gives their number. */
+/**
+ * Pays prizes to the next players in the ranking of a finished contest: to each only the highest that he has earned.
+ * Returns how many players it has looked at.
+ */
 export function payPrizes(context: ServerContext, tag: string): number {
   const { contests } = context.store
   const { type, settled } = contests.get(tag)!
   const { prizes, consolationPrize, title, medal } = terms[type]
   const highest = contests.ranks(tag, 1)[0]?.score
-  /** Places of the first three in their regions. */
+  /** Places of each region's first three players within their region, by player. */
   const locals = new Map<string, number>()
   for (const loc of contests.regions(tag, 10))
     for (const [i, { userId }] of contests.ranks(tag, 3, loc).entries()) locals.set(userId, i + 1)

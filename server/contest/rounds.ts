@@ -11,7 +11,7 @@ function count(state: JsonRecord, name: string) {
 }
 
 interface Stroke {
-  /** Before it; the first table has one ball, which only the seed tells. */
+  /** State before the stroke. For the first table it lists no balls, since its only ball follows from the seed. */
   before: JsonRecord
   after: JsonRecord
 }
@@ -21,7 +21,7 @@ function lying(state: JsonRecord): number[] {
   return table ? objects(table) : [1]
 }
 
-/** Balls that a stroke took from the table: all of them when the next one has been laid out. */
+/** Object balls that a stroke has potted. When the next table has been laid out, that is all of them. */
 function taken({ before, after }: Stroke): number[] {
   const all = lying(before)
   if (count(after, 'curTabSet') > count(before, 'curTabSet')) return all
@@ -29,7 +29,9 @@ function taken({ before, after }: Stroke): number[] {
   return all.filter(ball => !is?.balls.has(ball))
 }
 
-/** No ball comes back before the next table, which holds one more than the last; after the last table there is none. */
+/**
+ * Within a table no ball comes back. Each table has one ball more than the last, up to 15; after the last it is empty.
+ */
 function isPlausibleLayout({ before, after }: Stroke, roundNum: number): boolean {
   const table = readTable(after)
   if (!table?.balls.has(0)) return false
@@ -41,7 +43,7 @@ function isPlausibleLayout({ before, after }: Stroke, roundNum: number): boolean
   return step === 1 && set <= roundNum && balls.length === size && balls.every(ball => ball <= size)
 }
 
-/** Whether a stroke of a contest of `roundNum` tables can bring this score and go on, or end, like this. */
+/** Whether a stroke in a contest of `roundNum` tables can bring this score, and then end the game or not. */
 export function isPlausibleStroke(
   stroke: Stroke,
   end: { score: number; gameEnd: 0 | 1; roundNum: number; hasStroke: boolean; hadSecondChance: boolean },
@@ -57,14 +59,14 @@ export function isPlausibleStroke(
   return balls > 0 || end.gameEnd === 1
 }
 
-/** What a stroke adds to the match: a golden ball, and the second chance, which is there once a game. */
+/** What a stroke changes in the match: the count of strokes with a golden ball, and the use of the second chance. */
 export function noteStroke({ golden, cheated }: Match, stroke: Stroke): Pick<Match, 'golden' | 'cheated'> {
   const gold = readTable(stroke.before)?.gold
   const isGolden = gold !== undefined && taken(stroke).some(ball => gold.has(ball))
   return { golden: golden + (isGolden ? 1 : 0), cheated: stroke.after.cheated ? 1 : cheated }
 }
 
-/** Medals for a contest game that is over, with the last state of its table. */
+/** Gives the medals for a finished contest game. `last` is the final state of its table. */
 export function awardContest(context: ServerContext, match: Match, last: JsonRecord) {
   const { golden } = match
   const isWon = count(last, 'curTabSet') === match.rule.roundNum

@@ -14,7 +14,7 @@ type Messages = Pick<
   'ResetPSWD' | 'SendSMSCode' | 'FindPSWD' | 'SendBindPhoneSMSCode' | 'BindPhone' | 'BindFacebook'
 >
 
-/** Password changes and phone numbers. */
+/** Requests that change a password or a phone number. */
 export function accountSecurity(
   context: ServerContext,
   passwords: Passwords,
@@ -31,7 +31,7 @@ export function accountSecurity(
     return isTokenValid(context, user, token) ? user : refuse(-2, 'unauthorized')
   }
 
-  /** The new password holds at once; whoever is still in with the old one is out 2 s later. */
+  /** Sets a new password. Links that were logged in with the old one are closed after 2 seconds. */
   async function setPassword(user: Readonly<User>, pswdMD5: string, client: Client, useProof: () => void) {
     const hashed = await passwords.hash(pswdMD5, client)
     context.transaction(() => {
@@ -54,7 +54,7 @@ export function accountSecurity(
         -6,
         () => oldPswdMD5 !== '' && passwords.verify(user, old, link),
       )
-      // Of two that name the same old one, the second comes too late.
+      // When two requests name the same old password, only the first one succeeds.
       await setPassword(user, pswdMD5, link, () => known(userId).hash === user.hash || refuse(-6))
     },
 

@@ -46,7 +46,7 @@ test('a guest stays the same player, whoever he becomes', async () => {
   expect(inn).toMatchObject({ code: 0, userId: ana.id, isGuest: 0 })
   expect(await enter(server, { loginId: ana.id, password: 'pot9' })).toMatchObject({ code: -2 })
   expect(await enter(server, { loginId: '5', password: 'pot8' })).toMatchObject({ code: -3, loginId: '5' })
-  // Once the password has been used, the device alone opens another account.
+  // After a login with the password, the guest secret no longer opens this account, but a new one.
   expect((await enter(server, { guest: 'ana' })).userId).not.toBe(ana.id)
 })
 
@@ -58,7 +58,7 @@ test('a new login ends the old one and says so', async () => {
   await expect(loginUser(server.addr('user'), first.id, first.token)).rejects.toThrow('-1')
   await expect(loginUser(server.addr('user'), '99', first.token)).rejects.toThrow('-2')
 
-  // A valid token only brings a new link.
+  // A login with a valid token replaces the link, and nobody is told of a new login.
   const third = await loginUser(server.addr('user'), second.id, second.token)
   expect(await third.ask('GetPushOpts')).toMatchObject({ code: 0 })
   expect(second.link.pushes.some(push => push.unit === 'SysMsg')).toBe(false)
@@ -89,7 +89,7 @@ test('one address cannot try passwords on everybody, nor look up who has which n
   const codes = new Set<number>()
   for (let i = 0; i < 1001; i++) codes.add((await guess(String(700_000_000 + i))).code)
   expect([...codes]).toEqual([-3, -93])
-  // By his id he is still found.
+  // The account can still be found by its user id.
   expect((await guess(jo.id)).code).toBe(-1)
   link.close()
 })
@@ -136,7 +136,7 @@ test('of two passwords that are set at once one is refused, and the other holds'
   const again = await enter(server, { loginId: hal.id, password })
   expect(again.code).toBe(0)
 
-  // The same request that comes once more on a new link is the same change.
+  // When a request is repeated on a new link, the change happens only once.
   const last = { userId: hal.id, token: again.token, oldPswdMD5: md5(password), pswdMD5: md5('e') }
   const repeated = [1, 2].map(async () =>
     (await TestLink.open(server.addr('gate'), 'gate')).ask('ResetPSWD', last, 'SAME'),
@@ -218,7 +218,7 @@ describe('a phone', () => {
     const own = { userId: fay.id, token: fay.token, phoneId: '987654321' }
     const wrong = () => gate.ask('BindPhone', { ...own, code: 'x' }).then(reply => reply.code)
     await gate.ask('SendBindPhoneSMSCode', own)
-    // Somebody elsewhere cannot use up the tries.
+    // Wrong codes from another address do not use up the player's own tries.
     const stranger = await TestLink.open(server.addr('gate'), 'gate', {
       localAddress: '127.0.0.2',
       family: 4,

@@ -12,7 +12,7 @@ import { HOUR, MINUTE } from '../time.ts'
 
 const digest = /^[0-9a-f]{32}$/
 
-/** Logins of guests and registered players: who it is, and where he goes on. */
+/** Logins of guests and registered players. The reply names the user server and a new token. */
 export function logins(
   context: ServerContext,
   passwords: Passwords,
@@ -79,7 +79,7 @@ export function logins(
       // From the first password login on, the device's secret no longer opens the account.
       const fields = byKey ? {} : { guestKey: null }
       const proof = byKey ? 'guestKey' : 'hash'
-      // The password may have been changed while this waited.
+      // The password may have been changed while this request was waiting.
       if (users.get(user.id)?.[proof] !== user[proof]) refuse(-2)
       return context.transaction(() => enter(user, clientInfo, link, fields))
     },
@@ -88,7 +88,7 @@ export function logins(
   }
 }
 
-/** The country of the browser's first language, else that of the game's. */
+/** The player's region: the country in the browser's first language, or else the one of the game's language. */
 function regionOf(languages: string, language: string): string {
   const country = /^[a-z]{2,3}(?:-[A-Za-z]{4})?-([A-Za-z]{2})\b/.exec(languages)?.[1]
   if (country) return country.toUpperCase()

@@ -13,9 +13,9 @@ export interface Sms {
 interface Code {
   code: string
   until: number
-  /** Address from which it was asked for. */
+  /** Address of the client that has asked for the code. */
   ip: string
-  /** Wrong ones so far, from there and from elsewhere: a stranger cannot use up the player's. */
+  /** Wrong tries from that address, and from others. Counted apart, so that strangers cannot use up the player's. */
   tries: { here: number; elsewhere: number }
 }
 
@@ -27,7 +27,7 @@ export class SmsCodes {
 
   constructor(
     readonly context: ServerContext,
-    /** The newest texts, where there is a mailbox for development. */
+    /** The newest text messages, which developers can read in a mailbox. */
     readonly mailbox: Sms[],
   ) {
     const limiter = (count: number, window: number) => new RateLimiter(count, window, () => context.now())
@@ -39,14 +39,11 @@ export class SmsCodes {
     }
   }
 
-  /**
-   * Sends a player a new code, which ends the one before. False when there were too many for him or the number, or when
-   * none can be sent.
-   */
+  /** Sends a player a new code, which replaces the last one. Returns false when a limit is reached or texts are off. */
   send(purpose: 'password' | 'phone', phone: string, player: string, ip: string): boolean {
     const { context } = this
     const { daily } = context.store
-    // The country in front of it may be written in several ways, or left out.
+    // Limits count only the last digits, since the country code can be written in several ways or left out.
     const number = phone.slice(-8)
     const counters: [RateLimiter, string][] = [
       [this.#minute, number],
@@ -74,7 +71,7 @@ export class SmsCodes {
     return true
   }
 
-  /** Judges a code. A right one holds until `use`. */
+  /** Checks a code. A right one stays valid until `use`. */
   check(
     purpose: 'password' | 'phone',
     phone: string,
@@ -93,7 +90,7 @@ export class SmsCodes {
     return 'right'
   }
 
-  /** Uses up the code that was right. False when another request has done so. */
+  /** Uses up a code that was right. Returns false when another request has used it already. */
   use(purpose: 'password' | 'phone', phone: string): boolean {
     const key = `${purpose} ${phone}`
     const sent = this.#codes.get(key)

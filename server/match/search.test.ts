@@ -7,12 +7,12 @@ import { Search } from './search.ts'
 
 let server: TestServer
 beforeAll(async () => {
-  // Who finds the other breaks.
+  // With this random number, the player who finds the other one breaks.
   server = await testServer({ randomInt: () => 1 })
 })
 afterAll(() => server.close())
 
-/** Two players, of whom the second has found the first; that one has not heard of it. */
+/** Two players who are paired: the second one has found the first, who has not been told yet. */
 async function found(name: string) {
   const [a, b] = [await player(server, `${name} a`), await player(server, `${name} b`)]
   const [x, y] = [await searching(server, a), await searching(server, b)]
@@ -73,7 +73,7 @@ test('no round ends sooner after the match was made than a stroke takes', async 
   await x.poll(0)
   const room = await inRoom(server, b, gameId)
   await room.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke })
-  // Times of log entries run ahead of the clock.
+  // Each log entry gets a time of its own, so their times run ahead of the clock.
   for (let i = 0; i < 50; i++) await a.ask(i % 2 ? 'DelLike' : 'AddLike', { targetId: b.id })
   const win = end(0, b.id, table(8), { gameEnd: 1, winner: b.id })
   expect((await room.ask('IXOGameEndRound', win)).code).toBe(-6)
@@ -97,7 +97,7 @@ test('who leaves a match that he has not heard of loses nothing, and nobody can 
   await x.link.ask('CancelSeek')
   expect(await match()).toMatchObject({ winner: 'DRAW', curChipNum: 1000 })
   expect(await a.ask('LoginIXO', { ixo: 'Pool' })).toMatchObject({ chip: 1000, lose: 0 })
-  // He does not do that to one after the other.
+  // After spoiling a match like that, the player cannot spoil the next one right away.
   await x.start()
   await y.start()
   expect((await y.poll(0)).code).toBe(1)
@@ -127,7 +127,7 @@ test('nobody loses before he has heard of his match, nor searches for nothing', 
   expect((await room.ask('IXOGameEndRound', win)).code).toBe(0)
   expect(await match()).toMatchObject({ winner: 'DRAW' })
   expect(await a.ask('LoginIXO', { ixo: 'Pool' })).toMatchObject({ chip: 1000, lose: 0 })
-  // He is still in the queue, and the other one cannot do the same to the next.
+  // The first player is still in the queue, and the second one cannot spoil another player's match right away.
   expect((await x.poll(0)).code).toBe(1)
   await y.start()
   expect((await y.poll(0)).code).toBe(1)

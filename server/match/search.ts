@@ -14,7 +14,7 @@ import type { Match } from '../store/matches.ts'
 import { playerIdOf } from '../tokens.ts'
 import { metres, positionOf } from '../views.ts'
 
-/** Stakes of the rooms, and the most chips with which one may still enter. */
+/** Stakes of the rooms, and the most chips that a player may have to enter. */
 const rooms = new Map([
   ['Pool-8Ball-1', { stake: 100, maxChips: 2000 }],
   ['Pool-8Ball-2', { stake: 500, maxChips: Infinity }],
@@ -34,14 +34,14 @@ interface QueueEntry {
   isAR: 0 | 1
   since: number
   lastPoll: number
-  /** Metres, −1 without a limit. */
+  /** Largest distance of the opponent in metres; −1 for no limit. */
   maxDis: number
-  /** As others see it: exact ones could be found out by trying limits. */
+  /** The rounded position that others see. With exact ones, a player could be located by trying different distances. */
   position?: Position
   found?: Found
 }
 
-/** A match that was made for a player and that he has not heard of yet. */
+/** A match that was made for a player who has not been told of it yet. */
 interface Found {
   match: Match
   since: number
@@ -50,10 +50,10 @@ interface Found {
 
 /** Matchmaking. The queue is in memory only: after a restart everybody searches again. */
 export class Search {
-  /** By link, who has waited longest first. */
+  /** Players in the queue by their link. Those who have waited longest come first. */
   #seekers = new Map<Link, QueueEntry>()
   readonly #positions = new WeakMap<Link, Position | undefined>()
-  /** Links on which support chips have been offered. */
+  /** Links on which the player was offered chips for his stake. */
   readonly #offered = new WeakSet<Link>()
   readonly #leavings: Record<'player' | 'ip', RateLimiter>
 
@@ -70,16 +70,16 @@ export class Search {
     return false
   }
 
-  /** Leaves the queue. A match that he has not heard of goes on with a bot in his place. */
+  /** Takes a player out of the queue. If he was paired but not told yet, a bot plays in his place. */
   leave(link: Link) {
     const seeker = this.#remove(link)
     if (seeker?.found) this.#replace(seeker.found, seeker.player)
   }
 
-  /** Notes that a player has left another one's match at its start. */
+  /** Counts that a player has left a match right after it was made. `isEntered`: his opponent was in its room already. */
   countLeaving(player: string, isEntered: boolean) {
     const { context } = this
-    // He may search at one address, and have the rest of the game open at another.
+    // A player can search from one address and have the rest of the game open at another. Both are counted.
     const addresses = new Set(context.linksOf(player).map(({ ip }) => ip))
     for (let i = 0; i < (isEntered ? limits.leavings.player : 1); i++) {
       context.countFor(this.#leavings.player, player)
@@ -94,7 +94,7 @@ export class Search {
     return seeker
   }
 
-  /** A failed transaction brings back who is searching now, in the same order. */
+  /** Restores the queue and its order if the open transaction fails. */
   #keepOrder() {
     const before = new Map(this.#seekers)
     this.context.onRollback(() => {
@@ -102,14 +102,14 @@ export class Search {
     })
   }
 
-  /** Drops players who have stopped polling, and those who do not ask for the match that they have. */
+  /** Removes players who have stopped polling, and those who do not ask for the match that was made for them. */
   *overdue(): Generator<() => void> {
     for (const [link, seeker] of this.#seekers) if (this.#isDue(seeker)) yield () => this.leave(link)
   }
 
   #isDue(seeker: QueueEntry): boolean {
     const now = this.context.now()
-    // A clock that was set back is no reason to wait until it has caught up.
+    // If the clock was set back, nobody should wait until it has caught up.
     for (const times of [seeker, seeker.found]) if (times && times.since > now) times.since = now
     seeker.lastPoll = Math.min(seeker.lastPoll, now)
     return now - Math.min(seeker.lastPoll, seeker.found?.since ?? now) > POLL_TIMEOUT
@@ -119,25 +119,25 @@ export class Search {
     const { context } = this
     const { matches } = context.store
     const match = matches.get(id)
-    // Who has been in the room knows of his match, however he found it.
+    // A player who has been in the room knows of his match already.
     if (!match || match.endTime > 0 || context.rooms.hasEntered(id, player)) return
     const other = match.users.find(user => user !== player)!
     const isEntered = context.rooms.hasEntered(id, other)
     this.countLeaving(player, isEntered)
-    // A client that has been in the room would not know that it has to play a bot.
+    // The opponent is in the room, and his client cannot replace a player by a bot any more. So the match ends.
     if (isEntered) return context.rooms.end(id, DRAW)
     pay(context, player, { chip: match.chip })
     context.rooms.unload(match.id)
-    // The other one has left before him.
+    // The opponent has left before, so no person is in this match.
     if (match.bot) return matches.delete(match.id)
-    // With a new time the job that watches live matches finds it again.
+    // The new time makes the job that watches live matches look at this one again.
     const time = context.store.uniqueTime()
     const beatableFrom = this.#botTime(opponent)
     matches.update({ ...match, users: [other, this.#bot()], bot: 1, curUser: other, time, beatableFrom })
     matches.setRoundUser(match.id, 0, other)
   }
 
-  /** When a bot steps into a player's search. */
+  /** Time at which a bot steps into a player's search. */
   #botTime = ({ since, isAR }: QueueEntry) => Math.floor(since + botWait(this.context, isAR).time)
 
   #bot(): string {
@@ -166,7 +166,7 @@ export class Search {
       online: [...online, ...bots],
       games: context.store.matches
         .live(0, 6)
-        // Their order tells who breaks.
+        // The order of the players shows who breaks, so a match is hidden until both have been told of it.
         .filter(({ id, users }) => users.every(user => isShown(user) && !this.isUntold(user, id)))
         .slice(0, 5)
         .map(({ users }) => ({ users: users.map(userId => ({ userId })) })),
@@ -174,8 +174,9 @@ export class Search {
   }
 
   /**
-   * Puts a player into the queue. 2 offers him support chips; asking again on the same link accepts them.
-   * -3 (too few chips) and -4 (too many) are returned, not thrown: what leaving his last search has changed must stay.
+   * Puts a player into the queue. Returns 2 to offer him chips for the stake; when he asks again on the same link, he
+   * gets them. -3 (too few chips) and -4 (too many) are returned instead of thrown, since the changes from leaving his
+   * last search must be kept.
    */
   #seek(link: Link, name: string, chip: number | undefined, isAR: 0 | 1): 0 | 2 | -3 | -4 {
     const { context } = this
@@ -224,12 +225,12 @@ export class Search {
     else this.#offered.delete(link)
   }
 
-  /** The match of a queued player: one that was made for him, one with who has waited longest, or one with a bot. */
+  /** Finds a player's match: the one that was made for him, one with who has waited longest, or one with a bot. */
   #find(link: Link, seeker: QueueEntry, count: number): Match | undefined {
     const { found } = seeker
     const made = found && this.context.store.matches.get(found.match.id)
     if (made?.endTime === 0) return this.#take(link, made)
-    // Without one, or after one that ended before he heard of it, he searches on.
+    // No match was made for this player, or it has ended already, so he goes on searching.
     this.context.onRollback(() => {
       seeker.found = found
     })
@@ -237,7 +238,7 @@ export class Search {
     if (this.context.store.users.getOrThrow(seeker.player).chip < seeker.stake) refuse(-5)
     const opponent = [...this.#seekers.values()].find(other => this.#canPair(seeker, other))
     if (opponent) return this.#take(link, this.#pair(seeker, opponent))
-    // The count is the client's word, so the time must have passed here too.
+    // The client reports the number of its polls, so the time is checked as well.
     if (count < botWait(this.context, seeker.isAR).poll || this.context.now() < this.#botTime(seeker))
       return undefined
     return this.#take(link, this.#make(seeker, [seeker.player, this.#bot()], 1))
@@ -248,7 +249,7 @@ export class Search {
     return match
   }
 
-  /** What costs least is compared first: thousands may be searching. */
+  /** Whether two players in the queue can play each other. Cheap checks come first, since thousands may be searching. */
   #canPair(seeker: QueueEntry, other: QueueEntry): boolean {
     const { relations, users } = this.context.store
     return (
@@ -273,7 +274,7 @@ export class Search {
     return match
   }
 
-  /** Keeps a match until its player asks. */
+  /** Keeps a match for a player until his next poll. */
   #keep(match: Match, seeker: QueueEntry, opponent: QueueEntry) {
     this.context.onRollback(() => {
       seeker.found = undefined
@@ -349,7 +350,7 @@ export class Search {
           other => other.player === oppId && this.#canPair(seeker, other),
         )
         if (seeker.found || !opponent) refuse(-6)
-        // He hears of it by his next poll, like the other one.
+        // The player is told at his next poll, like his opponent.
         this.#keep(this.#pair(seeker, opponent), seeker, opponent)
       },
 
@@ -376,7 +377,7 @@ export class Search {
   }
 }
 
-/** Whether two players are as near to each other as both want, by what others may know of their positions. */
+/** Whether two players are as near to each other as both want, by the positions that others can see. */
 function isNear(one: QueueEntry, other: QueueEntry): boolean {
   const limits = [one.maxDis, other.maxDis].filter(limit => limit >= 0)
   if (limits.length === 0) return true

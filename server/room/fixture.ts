@@ -2,7 +2,7 @@ import { vi } from 'vitest'
 import { type AnyRecord, clientInfo, TestLink, type TestPlayer, type TestServer } from '../fixture.ts'
 import { Search } from '../match/search.ts'
 
-/** Lets a second pass, or more, and waits until the job that watches searches and matches has seen it. */
+/** Moves the clock, and waits until the job that watches searches and matches has run. */
 export async function later(server: TestServer, ms: number) {
   const looks = vi.spyOn(Search.prototype, 'overdue')
   server.clock.now += ms
@@ -10,7 +10,7 @@ export async function later(server: TestServer, ms: number) {
   looks.mockRestore()
 }
 
-/** A player on the match server, who may search for an opponent in the first room. */
+/** Logs a player in on the match server, where he can search for an opponent. */
 export async function searching(server: TestServer, who: TestPlayer, geoPos: number[] | null = null) {
   const link = await TestLink.open(server.addr('match'), 'match')
   await link.ask('Login', { userId: who.id, token: who.token, photo: '', geoPos })

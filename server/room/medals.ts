@@ -7,7 +7,7 @@ import { readTable } from './plausible.ts'
 const steps = (value: number, name: string, limits: number[]) =>
   Object.fromEntries(limits.filter(limit => value >= limit).map(limit => [`${name}${limit}`, 1]))
 
-/** Medals of both players for how an online match was played, read from its last state. */
+/** Gives both players their medals for an online match, read from its last state. */
 export function awardGame(context: ServerContext, match: Match, state: JsonRecord) {
   for (const [seat, id] of match.users.entries()) {
     const won = match.winner === id
@@ -20,7 +20,7 @@ export function awardGame(context: ServerContext, match: Match, state: JsonRecor
   }
 }
 
-/** Badges that the players' own clients counted; none can be more than the rounds that were played. */
+/** Medals for shots that the players' own clients have counted. No count can be higher than the number of rounds. */
 function shotMedals(state: JsonRecord, seat: number, rounds: number): Record<string, number> {
   const counted = Array.isArray(state.playerBages) ? state.playerBages[seat] : undefined
   if (typeof counted !== 'object' || counted === null || Array.isArray(counted)) return {}
@@ -51,7 +51,7 @@ function breakMedals(state: JsonRecord, seat: number): Record<string, number> {
   }
 }
 
-/** An early 9, and all nine potted by the winner alone, one a stroke and in order. */
+/** Medals for a win in 9-ball: for an early 9, or for potting all nine balls alone, in order and one at a time. */
 function nineBallMedals(
   context: ServerContext,
   match: Match,
@@ -59,7 +59,7 @@ function nineBallMedals(
   winner: string,
 ): Record<string, number> {
   const end = readTable(state)
-  // A 9 that lies there was not what won.
+  // With the 9 still on the table, the match was won in another way.
   if (!end || end.balls.has(9)) return {}
   if ([1, 2, 3, 4, 5, 6, 7, 8].some(ball => end.balls.has(ball))) return { shortCut: 1 }
   const potted: number[] = []

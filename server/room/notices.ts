@@ -13,7 +13,10 @@ const lineOf = (match: Match, gameMsg: string, round: number) => ({
   round,
 })
 
-/** After a round of a turn-by-turn match: both lobbies, and a line in the chat when there is something to come for. */
+/**
+ * Tells both players' lobbies about a finished round of a turn-by-turn match. The shooter's opponent also gets a chat
+ * line when the match is over, or when it is his turn and he is not in the room.
+ */
 export function notifyRound(
   context: ServerContext,
   match: Match,
@@ -31,7 +34,7 @@ export function notifyRound(
   writeNotice(context, shooter, other, lineOf(match, gameMsg, first))
 }
 
-/** When one of the two has given up, or has not played for too long: each reads it from his own side. */
+/** Tells both players that one of them has given up or run out of time, each from his own point of view. */
 export function notifyEnd(context: ServerContext, match: Match, loser: string, why: 'GiveUp' | 'Timeout') {
   const other = match.users.find(user => user !== loser)!
   writeOwnNotice(context, loser, loser, other, lineOf(match, `You${why}`, -1))

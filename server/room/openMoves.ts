@@ -2,26 +2,26 @@ import type { Move } from '#protocol/records.ts'
 import { MAX_MOVES_SIZE } from '#protocol/room.ts'
 import { limits } from '../limits.ts'
 
-/** The moves of a live match's open round. They end with the server: the shooter's client sends them again. */
+/** The moves of a live match's current round. After a restart of the server, the shooter's client sends them again. */
 export interface OpenMoves {
-  /** As JSON, which takes least memory, by their ids. */
+  /** Moves by id, as JSON, which takes the least memory. */
   readonly moves: readonly (string | undefined)[]
-  /** Characters of them all. */
+  /** Length of all moves together, characters. */
   readonly movesSize: number
-  /** How many have been passed on: those before the first one that is missing. */
+  /** Number of moves that have been passed on: all before the first missing one. */
   readonly relayed: number
-  /** Since when one has been missing, or 0. */
+  /** Time since when a move is missing; 0 if none is. */
   readonly gapSince: number
 }
 
 export const noMoves: OpenMoves = { moves: [], movesSize: 0, relayed: 0, gapSince: 0 }
 
-/** In the place of a move that was refused or is missing. */
+/** Stands in for a move that was refused or has not come. */
 export const noMove = (time: number): Move => ({ op: 'none', type: 'fx', time })
 
 export const mostMoves = ({ relayed }: OpenMoves) => Math.min(limits.match.moves, relayed + limits.match.gap)
 
-/** With one more move, or nothing when there is no room for it. */
+/** Adds a move. Returns undefined when there is no room for it. */
 export function withMove(open: OpenMoves, id: number, move: Move) {
   const json = JSON.stringify(move)
   const movesSize = open.movesSize + json.length
@@ -31,7 +31,7 @@ export function withMove(open: OpenMoves, id: number, move: Move) {
   return { moves, movesSize }
 }
 
-/** All moves, `count` at least, with an empty one in the place of each that is missing; the last ones at `time`. */
+/** All moves, at least `count`, with an empty one for each that is missing. `time`: for missing moves at the end. */
 export function withGapsFilled({ moves }: OpenMoves, count: number, time: number): Move[] {
   const all: Move[] = []
   for (let id = Math.max(count, moves.length) - 1; id >= 0; id--) {

@@ -2,18 +2,18 @@ import type { JsonRecord } from '#protocol/check.ts'
 import type { Move } from '#protocol/records.ts'
 import type { Match } from '../store/matches.ts'
 
-/** What the server reads of a table: nothing of the rest concerns it. */
+/** The part of a table's state that the server checks. */
 export interface Table {
-  /** Numbers of the balls that lie on it. */
+  /** Numbers of the balls on the table. */
   balls: Set<number>
-  /** Those of them that bring gold. */
+  /** Numbers of the golden balls on the table. */
   gold: Set<number>
 }
 
 const isList = (value: unknown, length: number): value is number[] =>
   Array.isArray(value) && value.length === length && value.every(entry => typeof entry === 'number')
 
-/** Reads the balls of a round state, or nothing when they cannot lie like that. */
+/** Reads the balls of a round's state; undefined when numbers or positions are impossible. */
 export function readTable(state: JsonRecord): Table | undefined {
   const { balls } = state
   if (!Array.isArray(balls) || balls.length > 32) return undefined
@@ -43,29 +43,29 @@ export function isPlausibleMove({ op, speed, trq, pos }: Move, isBot: boolean): 
   return true
 }
 
-/** Changes between the ways to aim in one round; each to the master view is paid for. */
+/** Largest number of changes between aiming modes in one round. */
 const MAX_AIM_MODES = 200
 
-/** A round is one stroke or one turn given up; both only when no pocket was called in time. */
+/** A round has one stroke, or one turn given up. It can have both when the player did not call a pocket in time. */
 export function isPlausibleRound(moves: Move[]): boolean {
   const count = (op: Move['op']) => moves.filter(move => move.op === op).length
   const [strokes, givenUp] = [count('shootCue'), count('giveUpTurn')]
   return strokes <= 1 && givenUp <= 1 && strokes + givenUp > 0 && count('aimMode') <= MAX_AIM_MODES
 }
 
-/** Balls that are put back on the table: cue ball, 8 and 9, and the colours of snooker. */
+/** Whether a potted ball can come back to the table: the cue ball, the 8 and the 9, or the colours in snooker. */
 const returns = (ball: number, mode: string) =>
   mode === 'Snk' ? ball === 0 || ball >= 16 : [0, 8, 9].includes(ball)
 
-/** Object balls of a full rack, by the kind of game. */
+/** Number of object balls in a full rack, by game mode. */
 const RACKS: Readonly<Record<string, number>> = { '8Ball': 15, '9Ball': 9, Snk: 21 }
 export const MAX_POTTED = 8
-/** No stroke is aimed, played and at rest sooner, ms. */
+/** Shortest possible time to aim, strike, and wait until the balls rest, ms. */
 const SHORTEST_STROKE = 300
 
 export const hasStroke = (moves: Move[]) => moves.some(move => move.op === 'shootCue')
 
-/** Balls leave the table only by a stroke, and no others come back. Round 0 has only a seed, and so a full rack. */
+/** Balls leave the table only by a stroke, and few can come back. Round 0 has no `before`, but a full rack. */
 export function isPlausibleTable(match: Match, before: Table | undefined, after: Table, moves: Move[]) {
   const rack = Array.from({ length: RACKS[match.rule.mode] ?? 0 }, (_, i) => i + 1)
   const lying = before?.balls ?? new Set(rack)
@@ -78,19 +78,19 @@ export function isPlausibleTable(match: Match, before: Table | undefined, after:
 export const hasCueBall = (state: JsonRecord, { balls }: Table) =>
   balls.has(0) || !!state.placeCue || !!state.pickUpCue
 
-/** `elapsed` counts from the end of the round before; it is negative when the clock was set back. */
+/** `elapsed`: ms since the end of the round before; negative when the clock was set back. */
 export const isPlausibleDuration = (moves: Move[], elapsed: number) =>
   !hasStroke(moves) || elapsed < 0 || elapsed >= SHORTEST_STROKE
 
 const GROUPS = [0, 8].map(first => Array.from({ length: 7 }, (_, i) => first + i + 1))
 
-/** The 8 wins at the break, and else only for who had potted his group before. */
+/** Whether potting the 8 wins: on the break, or after one whole group has been potted. */
 function winsBy8(before: Table | undefined): boolean {
   const left = GROUPS.map(group => group.filter(ball => before?.balls.has(ball)).length)
   return !before || left.includes(0) || left[0] + left[1] === 14
 }
 
-/** Whether the game can be over like this. */
+/** Whether a match can end in this state and with this winner. */
 export function isPlausibleEnd(
   match: Match,
   state: JsonRecord,

@@ -15,7 +15,7 @@ import {
   readTable,
 } from './plausible.ts'
 
-/** How a round ended, as its player's client tells. */
+/** The end of a round, as the player's client reports it. */
 export interface RoundEnd {
   round: number
   time: number
@@ -28,7 +28,10 @@ export interface RoundEnd {
   score?: number
 }
 
-/** Whether an honest client can have this result. `before`: the table at the round's start; `elapsed`: ms since then. */
+/**
+ * Whether an honest client can report this end of a round. `before`: state at the start of the round; `elapsed`: ms
+ * since the end of the last one.
+ */
 export function isPlausibleResult(
   context: ServerContext,
   match: Match,

@@ -29,7 +29,7 @@ async function wealth(who: TestPlayer) {
 const seeker = (who: TestPlayer) => searching(server, who)
 const enterRoom = (who: TestPlayer, gameId: string) => inRoom(server, who, gameId)
 
-/** Two in the queue of the first room. */
+/** Two players in the queue of the same room. */
 async function twoSeekers(name: string) {
   const [a, b] = [await player(server, `${name} a`), await player(server, `${name} b`)]
   const [x, y] = [await seeker(a), await seeker(b)]
@@ -38,7 +38,7 @@ async function twoSeekers(name: string) {
   return { a, b, x, y }
 }
 
-/** Two players in a live match, the one who breaks first. */
+/** Two players in a live match. The first one breaks. */
 async function liveMatch(name: string) {
   const { a, b, x, y } = await twoSeekers(name)
   const { game } = await y.poll(0)
@@ -62,7 +62,7 @@ test('a live match runs move by move to its end', async () => {
   })
   expect(await wealth(a)).toMatchObject({ chip: 900 })
 
-  // Moves arrive out of order, twice and from the wrong one; the other gets them in order, once.
+  // The moves arrive out of order, twice, and once from the wrong player. The opponent must get each once, in order.
   const aim = (n: number) => ({
     op: 'cueAim',
     type: 'fx',
@@ -82,7 +82,7 @@ test('a live match runs move by move to its end', async () => {
   await first.ask('IXOGameMove', { round: 0, moveId: 5, move: stroke, gem: 0 })
   const moves = () => second.link.pushes.filter(push => push.msg === 'GameMove')
   expect(moves().map(push => push.moveVO)).toEqual([aim(0), aim(1), aim(2)])
-  // The fourth never comes.
+  // Another move never arrives. After a while it is replaced by an empty one.
   server.clock.now += 4 * SECOND
   await second.link.until('the rest', () => moves().length === 6)
   expect(moves().map(push => push.moveVO.op)).toEqual([
@@ -103,7 +103,7 @@ test('a live match runs move by move to its end', async () => {
   await second.ask('IXOGameRoundACK', { round: 0 })
   expect(await first.push('RoundACK')).toMatchObject({ round: 0 })
 
-  // A watcher sees what was played, and may do nothing.
+  // A spectator sees the rounds, but cannot play or end the match.
   const watcher = await enterRoom(await player(server, 'watcher'), gameId)
   const { rounds } = await watcher.ask('GetIXOGameRound', { round: 0, num: 5 })
   expect(rounds[0].moves.map((move: AnyRecord) => move.moveId)).toEqual([0, 1, 2, 3, 4, 5])
@@ -111,7 +111,7 @@ test('a live match runs move by move to its end', async () => {
   expect((await watcher.ask('IXOGameEndRound', end(1, a.id, table(3)))).code).toBe(-5)
   expect((await watcher.ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(-5)
 
-  // Results that cannot be.
+  // Ends of rounds that are impossible.
   const early = end(1, a.id, table(3))
   await first.ask('IXOGameMove', { round: 1, moveId: 0, move: stroke, gem: 0 })
   expect((await first.ask('IXOGameEndRound', early)).code).toBe(-6)
@@ -122,7 +122,7 @@ test('a live match runs move by move to its end', async () => {
     end(1, a.id, table(3, 5), won),
     end(1, a.id, table(0, 3)),
     end(1, a.id, table(1, 2, 3, 4, 5, 6, 7, 8, 9, 10), won),
-    // The 8 before his group is potted.
+    // The 8 is potted before the player's own group.
     end(1, a.id, table(3, 8), won),
     end(1, '1001', table(3)),
     end(1, a.id, table(3, 8), { gameEnd: 1, winner: '1001' }),
@@ -140,11 +140,11 @@ test('a live match runs move by move to its end', async () => {
   expect((await first.ask('IXOGameEndRound', end(2, a.id, table(...group, 8), won))).code).toBe(0)
   expect(await wealth(a)).toMatchObject({ chip: 1100, win: 1, lose: 0, curWinCombo: 1 })
   expect(await wealth(b)).toMatchObject({ chip: 900, win: 0, lose: 1 })
-  // The other leaves without a word: the server acknowledges for him.
+  // The opponent leaves without an acknowledgement, so the server sends it in his place.
   second.link.close()
   expect(await first.push('RoundACK')).toMatchObject({ round: 2 })
   const { medals } = await b.ask('GetUserInfo', { targetId: a.id })
-  // No more than the three rounds that were played.
+  // The count is limited to the three rounds that were played.
   expect(medals).toMatchObject({ powerBall: { codeName: 'powerBall', num: 3 } })
   expect(await b.ask('GetIXOGameInfo', { ixo: 'Pool', gameId })).toMatchObject({ winner: a.id, round: 3 })
 })
@@ -179,7 +179,7 @@ test('who has blocked the other one reads nothing of his in a match', async () =
   const heard = []
   for (const room of [rooms[0], rooms[0], rooms[1]]) heard.push((await room.push('GameChat')).text)
   expect(heard).toEqual(['from 0', 'from 1', 'from 1'])
-  // Nor is he allowed more by a new link.
+  // A new link does not reset the limit.
   const again = await enterRoom(players[1], gameId)
   expect((await again.ask('IXOGameChat', { textId: 0 })).code).toBe(-93)
 })
@@ -194,7 +194,7 @@ test('who comes back after a drop finds his match as he left it', async () => {
   const { rounds } = await back.ask('GetIXOGameRound', { round: 0, num: 2 })
   expect(rounds).toMatchObject([{ round: 0, curMoves: [{ ...stroke, moveId: 0 }] }])
   expect((await back.ask('IXOGameEndRound', end(0, players[1].id, table(1)))).code).toBe(0)
-  // With his token ends his part in the match, before his link does.
+  // A player who logs out leaves the match at once, before his link is closed.
   await players[0].ask('Logout')
   expect(await rooms[1].push('UserOffline')).toMatchObject({ userId: players[0].id })
   expect((await back.ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(-91)
@@ -211,7 +211,7 @@ test('a round that could not be stored has not ended', async () => {
   expect((await first.ask('IXOGameEndRound', result)).code).toBe(-94)
   full.mockRestore()
   expect(second.link.pushes.some(push => push.msg === 'NewRound')).toBe(false)
-  // The client comes back and sends again what is not there.
+  // The client logs in again, and repeats what the server does not have.
   const back = await enterRoom(players[0], gameId)
   expect(back.match.round).toBe(0)
   await back.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke, gem: 0 })
@@ -253,7 +253,7 @@ test('a win is claimed only from who keeps the other waiting for too long', asyn
   const idle = await liveMatch('idle')
   for (const room of idle.rooms) room.link.close()
   for (const { link } of idle.rooms) await link.until('the end', () => link.ended !== undefined)
-  // After these round trips the server has seen both links close.
+  // These requests make sure that the server has seen both links close.
   for (const who of idle.players) await wealth(who)
   server.clock.now += 91 * SECOND
   await expect.poll(() => wealth(idle.players[0])).toMatchObject({ draw: 1 })
@@ -310,7 +310,7 @@ test('who leaves the search before he hears of his match loses nothing', async (
 test('a match that nobody entered while the server stood still gives each stake back once', async () => {
   const { a, b, y } = await twoSeekers('stood still')
   await y.poll(0)
-  // It has been found by the job that watches live matches.
+  // The job that watches live matches finds this one without anybody in its room.
   for (const wait of [2, 95, 2, 100, 2]) await later(server, wait * SECOND)
   const [{ chip: one }, { chip: other }] = [await wealth(a), await wealth(b)]
   expect(one + other).toBeLessThan(2001)
@@ -335,7 +335,7 @@ test('a refused new search still gives back the stakes of the match that it left
 test('a match in which a bot took a seat ends when nobody enters it', async () => {
   const { b, x, y } = await twoSeekers('no show')
   await y.poll(0)
-  // The job that watches live matches sees this one before the seat changes.
+  // The job that watches live matches must see this one before a bot takes a seat in it.
   await later(server, 2 * SECOND)
   await x.link.ask('CancelSeek')
   await later(server, 2 * SECOND)
@@ -383,7 +383,7 @@ test('friends play turn by turn, each when he has time', async () => {
     ])
   expect((await lines(a)).at(-1)).toEqual(['NewRound', b.id, 0])
 
-  // The other enters later, sees both rounds, and is watched while he aims.
+  // The opponent enters later and sees both rounds. Then the first player watches him aim.
   const later = await enterRoom(a, gameId)
   const { rounds } = await later.ask('GetIXOGameRound', { round: 0, num: 3 })
   expect(rounds.map((round: AnyRecord) => round.moves)).toEqual([moves, [stroke], undefined])
@@ -396,7 +396,7 @@ test('friends play turn by turn, each when he has time', async () => {
   expect((await lines(b)).at(-1)).toEqual(['OppTimeout', a.id, -1])
 })
 
-/** The room of a new turn-by-turn match, entered by who breaks. */
+/** A new turn-by-turn match. The player who breaks is in its room. */
 async function turnMatch(name: string) {
   const [a, b] = [await player(server, `${name} a`), await player(server, `${name} b`)]
   const gameId = await invitedMatch(a, b, '8Ball')
@@ -423,12 +423,12 @@ test('neither a match nor its open round can grow until the memory is full, or t
   }
   for (let moveId = 0; moveId < 40; moveId++)
     moves.push((await rooms[0].ask('IXOGameMove', { round: 0, moveId, move: padded(3900) })).code)
-  // What stands in the place of refused ones takes room as well.
+  // The empty moves that replace refused ones count for the limit, too.
   for (let moveId = 40; moveId < 140; moveId++)
     await rooms[0].ask('IXOGameMove', { round: 0, moveId, move: padded(3900) })
   const [{ curMoves }] = (await rooms[0].ask('GetIXOGameRound', { round: 0, num: 1 })).rounds
   expect(curMoves.length).toBeLessThan(140)
-  // Nor are hundreds of missing ones made up.
+  // A move far ahead of the others is refused, instead of filling hundreds of gaps.
   const far = { round: 0, moveId: 500, move: padded(1) }
   expect((await rooms[0].ask('IXOGameMove', far)).code).toBe(-6)
   for (let round = 0; round < 48; round++) await endRound(room, round, id)
@@ -438,7 +438,7 @@ test('neither a match nor its open round can grow until the memory is full, or t
   await endRound(room, 50, id)
   expect([moves[30], moves[39], rounds[48], rounds[49], rounds[50]]).toEqual([0, -6, 0, 0, -6])
 
-  // So much comes in parts, and the client asks on.
+  // The rounds are too long for one reply, so the client asks for the rest.
   const all: AnyRecord[] = []
   while (all.length < 51) {
     const { rounds } = await others.ask('GetIXOGameRound', { round: all.length, num: 1000 })
@@ -460,7 +460,7 @@ test('who goes while the disk is full is missed once there is room again', async
   full.mockRestore()
 })
 
-/** A server that can start again with its data. */
+/** Starts a server whose data outlives it. The returned function restarts it. */
 async function restartable() {
   const [shared, data] = [server, mkdtempSync(join(tmpdir(), 'room-'))]
   server = await testServer({ data })

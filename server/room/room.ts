@@ -18,7 +18,7 @@ import { isPlausibleMove } from './plausible.ts'
 import { isPlausibleResult, type RoundEnd } from './result.ts'
 import { awaited, endTimeoutOf, maxDelay, timeoutOf, type Waiting } from './waiting.ts'
 
-/** After so long a missing move is given up, so that the others can go on. */
+/** Time after which a missing move is given up, so that the match can go on. */
 const MISSING_MOVE_TIMEOUT = 3 * SECOND
 
 type WithoutUnit<T> = T extends unknown ? Omit<T, 'unit'> : never
@@ -26,19 +26,22 @@ type WithoutUnit<T> = T extends unknown ? Omit<T, 'unit'> : never
 /** What changes while a match is played. */
 interface Progress extends OpenMoves, Waiting {
   match: Match
-  /** Of players and watchers. */
+  /** Links of players and spectators. */
   links: readonly Link[]
-  /** Which of its players have been here. */
+  /** Players of the match who have been in its room. */
   visitors: readonly string[]
-  /** Whose round the last one of a live match was. */
+  /** In a live match, the player of the last finished round. */
   shooter: string
-  /** Before the first one, when the match was made. */
+  /** Time when the last round ended; before that, when the match was made. */
   lastRoundEnd: number
 }
 
-/** One match while anybody is in it or waits for it. The open round's moves of a live one end with the server. */
+/**
+ * The room of a match. It exists while somebody is in it or the match waits for somebody. The moves of a live match's
+ * current round are kept only here, in memory.
+ */
 export class Room {
-  /** Changed by `#set` alone. */
+  /** Changed only by `#set`, which restores it when a transaction fails. */
   #progress: Readonly<Progress>
 
   constructor(
@@ -53,7 +56,7 @@ export class Room {
       links: [],
       visitors: [],
       shooter,
-      // The times of matches can run ahead of the clock.
+      // Each match gets a unique time, which can be ahead of the clock.
       lastRoundEnd: Math.min(match.time, context.now()),
       waitsFor: awaited(match, shooter),
       waitBegan: context.now(),
@@ -61,7 +64,7 @@ export class Room {
     }
   }
 
-  /** A change that a failed transaction takes back. */
+  /** Changes the room's state, and restores it if the open transaction fails. */
   #set(fields: Partial<Progress>) {
     const before = this.#progress
     this.context.onRollback(() => {
@@ -104,7 +107,7 @@ export class Room {
     })
   }
 
-  /** Tells both players what one of them says, but no watcher and nobody who has blocked him. */
+  /** Passes on what a player says to both players, but not to spectators or to an opponent who blocks him. */
   sendToPlayers(push: WithoutUnit<Extract<RoomPush, { msg: 'GameChat' | 'GameVoice' }>>) {
     const { relations } = this.context.store
     for (const link of this.links) {
@@ -113,7 +116,7 @@ export class Room {
     }
   }
 
-  /** Notes what has changed in the match. */
+  /** Changes the match record, also in the database. */
   #change(fields: Partial<Match>) {
     this.#set({ match: { ...this.match, ...fields } })
     this.context.store.matches.update(this.match)
@@ -130,7 +133,7 @@ export class Room {
       if (!wasHere) this.broadcast({ msg: 'UserOnline', userId: player }, link, this.isOver)
     }
     this.#acted(player)
-    // The week of who is to play begins again.
+    // The player whose turn it is gets another week to play when he enters the room.
     if (this.match.kind === 'turn' && !this.isOver && player === this.match.curUser) {
       this.#change({ time: this.context.store.uniqueTime() })
     }
@@ -144,7 +147,7 @@ export class Room {
     this.#acknowledgeForAbsent()
   }
 
-  /** The player whose seat a round belongs to; against a bot he plays the other seat too. */
+  /** Refuses the request unless it is this player's turn. Against a bot, he sends the bot's moves as well. */
   #requireTurn(player: string, round: number, asBot: boolean) {
     const { users, curUser, bot } = this.match
     const host = asBot ? bot && curUser === users[1] && player === users[0] : curUser === player
@@ -155,14 +158,14 @@ export class Room {
     if (!this.match.users.includes(player)) refuse(-5, 'notYourTurn')
   }
 
-  /** A live move. One that is known already changes nothing. */
+  /** Takes a move of a live match. One that has come before changes nothing. */
   move(link: Link, round: number, id: number, move: Move, asBot = false) {
     this.requirePlayer(link.player)
     if (round < this.match.round || (round === this.match.round && this.#progress.moves[id])) return
     this.#requireTurn(link.player, round, asBot)
     const isValid = isPlausibleMove(move, asBot)
     const isPaid = isValid && (asBot || this.#payMaster(link.player, move))
-    // A refused move leaves no gap behind.
+    // A refused move is replaced by an empty one, so that it leaves no gap.
     const kept = isPaid ? move : noMove(move.time)
     this.#set(withMove(this.#progress, id, kept) ?? refuse(-6, 'implausible'))
     this.#acted(link.player)
@@ -170,7 +173,7 @@ export class Room {
     return isPaid ? undefined : { code: isValid ? -7 : -6 }
   }
 
-  /** A move that is only shown while it is made. */
+  /** Shows a move of a turn-by-turn or contest match while it is made. The end of the round brings it again. */
   show(link: Link, round: number, move: Move) {
     this.requirePlayer(link.player)
     if (round < this.match.round) return
@@ -182,7 +185,7 @@ export class Room {
     this.broadcast({ msg: 'GameMove', round, moveVO: move, fx: 1 }, link)
   }
 
-  /** Passes on what has come without a gap. */
+  /** Passes on moves in order, up to the first missing one. */
   #relayMoves(except?: Link) {
     const { match, moves, gapSince } = this.#progress
     let { relayed } = this.#progress
@@ -193,7 +196,7 @@ export class Room {
     this.#set({ relayed, gapSince: relayed < moves.length ? gapSince || this.context.now() : 0 })
   }
 
-  /** Ends the open round. In a contest it tells the player's places. */
+  /** Ends the current round. In a contest it returns the player's places. */
   endRound(link: Link, end: RoundEnd, asBot = false) {
     const { match, context, isLive } = this
     const isContest = match.kind === 'contest'
@@ -205,7 +208,7 @@ export class Room {
       : (end.moves ?? [])
     const allMoves = isLive ? moves.map((move, moveId) => ({ ...move, moveId })) : moves
     const [stateJson, movesJson] = [JSON.stringify(end.nextState), JSON.stringify(allMoves)]
-    // Each has his share, so that nobody can leave the other one without room.
+    // Each player has his own share of the match's size limit, so that he cannot use up the other's.
     const seat = match.users.indexOf(match.curUser)
     const growth = Buffer.byteLength(stateJson) + Buffer.byteLength(movesJson)
     const sizes = match.sizes.with(seat, match.sizes[seat] + growth)
@@ -259,20 +262,23 @@ export class Room {
     return places
   }
 
-  /** What the end of an earlier round was answered: by what was stored then, whatever is sent now. */
+  /** Answers the repeated end of an earlier round, by the state that was stored then. */
   #placesAfter(round: number) {
     const next = this.context.store.matches.stateAt(this.match.id, round + 1)
     return enterScore(this.context, this.match, next.score as number)
   }
 
-  /** Takes the price of the master view at its first use in a turn. False when it cannot be paid. */
+  /**
+   * Takes the price of the master view when it is first used in a turn. Returns false if the player cannot pay it. With
+   * `takeWhatIsThere`, he pays as much of it as he can.
+   */
   #payMaster(player: string, move: Move, takeWhatIsThere = false): boolean {
     if (move.op !== 'aimMode' || move.type !== 'key' || move.mode !== 'Master') return true
     const { match, context } = this
     const seat = match.users.indexOf(player)
     const { freeMaster, roundNum } = match.rule
     const { uses, rounds } = match.master
-    // After a restart the moves of the open round come again.
+    // After a restart of the server, the moves of the current round come again and must not be paid twice.
     if (this.isLive && uses[seat] > 0 && rounds[seat] === match.round) return true
     const beyond = uses[seat] - freeMaster
     const price = beyond < 0 ? 0 : roundNum === undefined ? 10 : Math.min(99, 2 ** beyond)
@@ -285,7 +291,7 @@ export class Room {
     return true
   }
 
-  /** The other player has seen the end of the last round of a live match. */
+  /** Notes that the shooter's opponent has seen the end of the last round of a live match. */
   acknowledge(player: string, round: number) {
     const { match } = this
     const isAwaited = this.isLive && !match.bot && round === match.round - 1 && round > match.lastAck
@@ -299,14 +305,14 @@ export class Room {
     if (link) this.context.afterCommit(() => link.send([0, { unit: 'IXOGame', msg: 'RoundACK', round }]))
   }
 
-  /** When the game is over and the other one is not here, nobody else would tell the player so. */
+  /** Acknowledges the last round for an opponent who has left. Otherwise the player would go on waiting for him. */
   #acknowledgeForAbsent() {
     if (!this.isOver || !this.isLive || this.match.bot) return
     const other = this.match.users.find(user => user !== this.#progress.shooter)
     if (other && !this.isIn(other)) this.acknowledge(other, this.match.round - 1)
   }
 
-  /** Surrender, or the claim that the other does not play on. */
+  /** Ends the match because a player gives up, or because he claims that his opponent does not play on. */
   forceEnd(link: Link, reason: 'SURRENDER' | 'KICKTIMEOUT') {
     const { match, context } = this
     const { player } = link
@@ -331,7 +337,7 @@ export class Room {
     this.broadcast({ msg: 'GameForceEnd', winner })
   }
 
-  /** One of the two has given up or not played on. */
+  /** Ends the match because one player has given up or not played on. */
   lose(loser: string, why: 'GiveUp' | 'Timeout') {
     this.close(this.match.users.find(user => user !== loser)!)
     if (this.match.kind === 'turn') notifyEnd(this.context, this.match, loser, why)
@@ -339,7 +345,7 @@ export class Room {
 
   #settle(claimed: string, state: JsonRecord) {
     const { context, match } = this
-    // Nobody loses a match that he has not heard of, and who ends it so soon has only spoilt it.
+    // Nobody loses a match that he was not told of, and a player who ends it so early has only spoilt it.
     const untold = match.users.filter(user => context.search.isUntold(user, match.id))
     const winner = untold.length > 0 ? DRAW : claimed
     if (untold.length === 1)
@@ -349,7 +355,7 @@ export class Room {
     else if (winner !== DRAW) awardGame(this.context, this.match, state)
   }
 
-  /** Whether a limit has passed: that of a missing move, or of a player who keeps the other waiting. */
+  /** Whether a time limit has passed: for a missing move, or for the player whom the match waits for. */
   get isDue(): boolean {
     const { match } = this
     return this.isLive && !this.isOver && (this.#isMoveMissing || this.#waited() >= endTimeoutOf(match))
@@ -375,14 +381,14 @@ export class Room {
   }
 
   #waited(): number {
-    // A clock that was set back begins the wait again.
+    // If the clock was set back, the wait starts again.
     const now = this.context.now()
     const { waitBegan, waitsSince } = this.#progress
     if (waitBegan > now || waitsSince > now) this.#set({ waitBegan: now, waitsSince: now })
     return now - this.#progress.waitsSince
   }
 
-  /** For how long a player may still do nothing, ms; as long as nobody waits for him, as if that began now. */
+  /** Time that a player has left to act, ms. When the match does not wait for him, it is the full limit. */
   timeLeft(player: string): number {
     const limit = this.match.bot ? endTimeoutOf(this.match) : timeoutOf(this.match)
     return player === this.#progress.waitsFor ? Math.max(0, limit - this.#waited()) : limit
@@ -400,7 +406,9 @@ export class Room {
     if (player === waitsFor && now - waitBegan < maxDelay(match)) this.#set({ waitsSince: now })
   }
 
-  /** Rounds as clients get them, each read when it is wanted. The open one has the moves that have been passed on. */
+  /**
+   * Rounds as clients get them, each read when it is needed. The current round has the moves that have been passed on.
+   */
   *rounds(first: number, count: number): Generator<RoundEntry> {
     const { match, moves: open, relayed } = this.#progress
     const passedOn = open.slice(0, this.isOver ? 0 : relayed)

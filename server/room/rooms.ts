@@ -15,7 +15,7 @@ import { Room } from './room.ts'
 /** Every match that somebody is in, and all live ones that are being played. */
 export class Rooms {
   readonly #rooms = new Map<string, Room>()
-  /** Up to when live matches have been found. */
+  /** Live matches that changed up to this time have been found. */
   #scannedUpTo = 0
 
   constructor(readonly context: ServerContext) {
@@ -40,7 +40,7 @@ export class Rooms {
     this.#rooms.delete(id)
   }
 
-  /** The room of a match, or nothing when the match is not kept. */
+  /** The room of a match; undefined when the match is not in the database. */
   open(id: string): Room | undefined {
     const known = this.#rooms.get(id)
     if (known) return known
@@ -56,7 +56,7 @@ export class Rooms {
     this.#rooms.get(link.gameId)?.leave(link)
   }
 
-  /** Limits of live matches that have passed. Those that nobody has entered count as well. */
+  /** Handles time limits of live matches that have passed, also in matches that nobody has entered. */
   *overdue(): Generator<() => void> {
     for (const { id, time } of this.context.store.matches.live(this.#scannedUpTo, 1_000_000)) {
       this.open(id)
@@ -68,15 +68,16 @@ export class Rooms {
     }
   }
 
-  /** Games in which nobody has played for too long, and how each ends. */
+  /** Ends games in which nobody has played for too long. */
   *abandoned(): Generator<() => void> {
     const { matches } = this.context.store
     const now = this.context.now()
-    // Who has not played for a week has lost.
+    // In a turn-by-turn match, the player who has not played for a week loses.
     for (const struck of [0, 1] as const)
       for (const { id, curUser } of matches.stale('turn', struck, now - 7 * DAY))
         yield () => this.open(id)?.lose(curUser, 'Timeout')
-    // The score of a contest stands. A game without a stroke waits for its player as long as its contest may run.
+    // A contest game ends with the score that it has. Before the first stroke it waits for as long as its contest can
+    // run.
     for (const [struck, time] of [
       [1, HOUR],
       [0, 32 * DAY],
@@ -89,7 +90,7 @@ export class Rooms {
     const { context } = this
     const roomOf = (link: Link): Room => this.open(link.gameId) ?? refuse(-91, 'unauthorized')
 
-    /** One line a second, to both players. */
+    /** One chat or voice message a second from each player. */
     const chatLines = new RateLimiter(1, SECOND, () => context.now())
     function limitChatRate({ player }: Link) {
       if (chatLines.isLimited(player)) rateLimited()

@@ -1,26 +1,29 @@
 import type { Match } from '../store/matches.ts'
 import { SECOND } from '../time.ts'
 
-/** Whom a match waits for, since when, and since he last did something. */
+/** The player whom a match waits for, since when, and when he last did something. */
 export interface Waiting {
   waitsFor: string
   waitBegan: number
   waitsSince: number
 }
 
-/** After so long a live match ends by itself, at the earliest. */
+/** Shortest time without any action after which a live match ends by itself. */
 const MAX_WAIT = 90 * SECOND
-/** After so long the other player may claim the win. */
+/** Time after which the other player can claim the win. */
 const TIMEOUT = { firstMove: 60 * SECOND, move: 40 * SECOND, ack: 30 * SECOND }
-/** In AR each player first finds room to walk, and a place for the table. */
+/** In AR, each player first has to find a place for the table. */
 const AR_START = 180 * SECOND
-/** After so long no move and no return begins the wait for a player again: his clocks have long run out. */
+/**
+ * Within this time after the wait began, each action starts a player's time limit again. Later none does, since the
+ * clocks on his screen have run out long ago.
+ */
 const MAX_DELAY = { turn: 180 * SECOND, ack: 60 * SECOND }
 
-/** The other player of a live match has not yet seen the end of its last round. */
+/** Whether the shooter's opponent in a live match still has to acknowledge the end of the last round. */
 const awaitsAck = ({ kind, bot, round, lastAck }: Match) => kind === 'live' && !bot && round - 1 > lastAck
 
-/** Who is to do something now. `shooter`: who played the last round. */
+/** The player whom a match waits for. `shooter`: the player of the last round. */
 export function awaited(match: Match, shooter: string): string {
   const { users, bot, curUser } = match
   if (bot) return users[0]

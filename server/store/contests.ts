@@ -9,7 +9,7 @@ export interface Contest {
   begin: number
   end: number
   rule: Rule
-  /** 1 when all its prizes have been given; before, how many players have been looked at, below 0. */
+  /** 1 when all prizes have been paid. Until then, the number of players handled so far, as a negative number. */
   settled: number
 }
 
@@ -18,7 +18,7 @@ interface Best extends RankEntry {
 }
 
 const entry = 'user AS userId, score, match AS gameId, loc, time'
-/** The best first, of equals the earlier. */
+/** Highest score first. Of equal scores, the earlier one comes first. */
 const order = 'ORDER BY score DESC, time'
 
 export class Contests {
@@ -40,7 +40,7 @@ export class Contests {
     )
   }
 
-  /** Contests that are over and whose prizes are still to be given. */
+  /** Contests that are over and whose prizes have not all been paid. */
   due(now: number): Contest[] {
     return this.#contests('SELECT * FROM contest WHERE settled <= 0 AND "end" <= ?', now)
   }
@@ -65,13 +65,13 @@ export class Contests {
     )
   }
 
-  /** Drops some entries in the lists of contests that ended before a time, and gives their number. */
+  /** Deletes some ranking entries of contests that ended before a time, and returns how many. */
   deleteRankingsBefore(before: number): number {
     const isOver = 'tag IN (SELECT tag FROM contest WHERE settled = 1 AND "end" < ?)'
     return this.sql.deleteSome('best', 'tag, user', isOver, before)
   }
 
-  /** The best players of the world or of one region, without so many before them. */
+  /** Part of a ranking, of the world or of one region. `before`: how many places to skip. */
   ranks(tag: string, count: number, loc?: string, before = 0): RankEntry[] {
     const rows =
       loc === undefined
@@ -91,7 +91,7 @@ export class Contests {
     return rows.map(({ userId, score, gameId, loc }) => ({ userId, score, gameId, loc }))
   }
 
-  /** Regions with at least so many players. */
+  /** Regions with at least `players` players in a contest. */
   regions(tag: string, players: number): string[] {
     return this.sql
       .all<{ loc: string }>(

@@ -9,7 +9,7 @@ import { migrations } from './schema.ts'
 import { Sql } from './sql.ts'
 import { Users } from './users.ts'
 
-/** Everything that outlives the process. There is no query outside this folder. */
+/** The database, in which everything is kept that outlives the process. All SQL is in this folder. */
 export class Store {
   readonly sql: Sql
   readonly replies: ReplyCache
@@ -24,7 +24,7 @@ export class Store {
   readonly stories: Stories
   readonly files: FileList
   readonly bulletins: Bulletins
-  /** Last time that `uniqueTime` gave, and the part of it that is stored. */
+  /** The last time that `uniqueTime` has returned, and the last one that is stored in the database. */
   #lastTime: number
   #storedTime: number
 
@@ -59,30 +59,30 @@ export class Store {
     }
   }
 
-  /** One transaction: all changes of `work` or none. */
+  /** Runs `work` as one transaction: all of its changes are stored, or none. */
   write<T>(work: () => T): T {
     return this.sql.write(work)
   }
 
-  /** The time for an entry of a log or list: now, or just after the last one, so that no two are ever equal. */
+  /** The time for an entry of a log or list: now, or just after the last entry, so that no two times are equal. */
   uniqueTime(): number {
     this.#lastTime = Math.max(Math.floor(this.now()), this.#lastTime + 1)
     return this.#lastTime
   }
 
-  /** The last time that an entry got. */
+  /** The last time that `uniqueTime` has returned. */
   get lastTime(): number {
     return this.#lastTime
   }
 
-  /** An id that no player has had before. */
+  /** Returns a new user id. Ids are never used again. */
   nextUserId(): string {
     const id = Math.max(this.#counter('user') + 1, 100_001)
     this.#setCounter('user', id)
     return String(id)
   }
 
-  /** Removes a player with all that is his. Who followed him, or was followed, learns of it by his log. */
+  /** Deletes a player and all his data. His followers, and those whom he followed, find that in their logs. */
   deleteUser(id: string) {
     const { relations, users, notes } = this
     for (const fan of relations.fans(id)) relations.setLike(fan, id, 0)

@@ -17,13 +17,13 @@ function* entriesOf(rows: { entry: string }[]): Generator<ChatEntry> {
   for (const { entry } of rows) yield JSON.parse(entry)
 }
 
-/** What players write to each other: two logs a player, and the groups. */
+/** Chat lines: two logs for each player, one of them for strangers, and the groups. */
 export class ChatLogs {
   readonly #grown = new Map<string, [string, Log]>()
 
   constructor(readonly sql: Sql) {}
 
-  /** `seqId` only in the sender's own log, where it detects a line that was sent twice. */
+  /** `seqId` is given only for the sender's own log, where it shows that a line was sent twice. */
   add(owner: string, log: Log, entry: ChatEntry, seqId: string | null = null) {
     this.sql.run(
       'INSERT INTO line (owner, log, time, fm, seqId, entry) VALUES (?, ?, ?, ?, ?, ?)',
@@ -37,14 +37,16 @@ export class ChatLogs {
     this.#grown.set(`${owner} ${log}`, [owner, log])
   }
 
-  /** Owner and log of all that have got lines since this was asked last. */
+  /** Owners and names of the logs that have got lines since the last call. */
   takeGrown(): [string, Log][] {
     const grown = [...this.#grown.values()]
     this.#grown.clear()
     return grown
   }
 
-  /** Cuts the longest conversations of a log that is too long, so that nobody can drive the others out of it. */
+  /**
+   * Shortens a log that is too long. The longest conversations lose lines first, so that nobody pushes the others out.
+   */
   shorten(owner: string, log: Log) {
     this.sql.run(
       `WITH
@@ -68,7 +70,7 @@ export class ChatLogs {
     return this.sql.get('SELECT 1 AS yes FROM line WHERE owner = ? AND seqId = ?', owner, seqId) !== undefined
   }
 
-  /** The lines after a time, the oldest first, as many as fit into a reply. */
+  /** Lines after a time, the oldest first, as many as fit into a reply. */
   after(owner: string, log: Log, time: number): ChatEntry[] {
     const rows = this.sql.all<{ entry: string }>(
       'SELECT entry FROM line WHERE owner = ? AND log = ? AND time > ? ORDER BY time LIMIT ?',
@@ -80,7 +82,7 @@ export class ChatLogs {
     return firstThatFit(entriesOf(rows))
   }
 
-  /** The newest lines of a group, the oldest first, as many as fit into a reply. */
+  /** The newest lines of a group, in the order in which they were written, as many as fit into a reply. */
   ofGroup(member: string, ssnId: string): ChatEntry[] {
     const rows = this.sql.all<{ entry: string }>(
       "SELECT entry FROM line WHERE owner = ? AND log = ? AND entry ->> '$.ssnId' = ? ORDER BY time DESC LIMIT ?",
@@ -92,7 +94,7 @@ export class ChatLogs {
     return firstThatFit(entriesOf(rows)).reverse()
   }
 
-  /** Time of the newest line, 0 without any. */
+  /** Time of the newest line; 0 when the log is empty. */
   newest(owner: string, log: Log): number {
     return (
       this.sql.get<{ time: number | null }>(
@@ -103,7 +105,7 @@ export class ChatLogs {
     )
   }
 
-  /** Who wrote after a time, each once, the newest last. */
+  /** Players who have written after a time, each once. The one with the newest line comes last. */
   senders(owner: string, log: Log, time: number): string[] {
     return this.sql
       .all<{ fm: string }>(

@@ -23,24 +23,24 @@ export interface Match {
   rule: Rule
   /** Stake of each player. */
   chip: number
-  /** The open round and who plays it. */
+  /** The current round, and the player whose turn it is. */
   round: number
   curUser: string
   lastAck: number
-  /** Uses of the master view and the round of the last one, by seat. */
+  /** How often each seat has used the master view, and the round in which it did so last. */
   master: { uses: number[]; rounds: number[] }
   time: number
   endTime: number
   winner: string
-  /** Tag of its contest. */
+  /** Tag of the contest that the match belongs to. */
   tag: string
-  /** Whether a stroke has been seen in it. */
+  /** Whether a stroke has been played. */
   struck: number
-  /** Bytes of its states and moves, by the seat whose rounds they end. */
+  /** Bytes of the match's states and moves, by the seat that has played the rounds. */
   sizes: number[]
-  /** Until then a win against the bot in it does not count. */
+  /** Time before which a win against the bot does not count. */
   beatableFrom: number
-  /** Of a contest: strokes that have potted a golden ball, and whether the second chance was taken. */
+  /** In a contest: number of strokes that have potted a golden ball, and whether the second chance was used. */
   golden: number
   cheated: number
 }
@@ -48,9 +48,9 @@ export interface Match {
 export interface Round {
   round: number
   user: string
-  /** State of the table at its start. */
+  /** State of the table at the start of the round. */
   init: JsonRecord
-  /** Once it has ended. */
+  /** Null until the round has ended. */
   moves: Move[] | null
   synced: 0 | 1
 }
@@ -75,12 +75,15 @@ function toMatch(row: Row): Match {
   }
 }
 
-/** The usual level 6 takes much longer for some texts, and they get hardly shorter. */
+/** The default level 6 takes much longer for some texts, and makes them hardly shorter. */
 const PACKING = { level: 4 }
 
 const columns =
   'id, kind, seat0, seat1, bot, dizzy, ar, rule, chip, round, curUser, lastAck, master, time, endTime, winner, tag, struck, size0, size1, beatableFrom, golden, cheated'
-/** Matches of both seats; a query over either column would not use their indexes. */
+/**
+ * Query for a player's matches on either seat, with "#" for the seat's number in `where`. A single SELECT over both
+ * columns would not use their indexes.
+ */
 const ofPlayer = (where: string) =>
   `SELECT ${columns} FROM match WHERE seat0 = ? AND ${where.replaceAll('#', '0')}
    UNION SELECT ${columns} FROM match WHERE seat1 = ? AND ${where.replaceAll('#', '1')}`
@@ -121,12 +124,12 @@ export class Matches {
     )
   }
 
-  /** Running games of a player but contests. */
+  /** A player's running matches, without contests. */
   running(user: string): Match[] {
     return this.#list(`${ofPlayer("endTime = 0 AND kind <> 'contest'")}`, user, user)
   }
 
-  /** The newest finished games that he has not removed from his list, or with those. */
+  /** A player's newest finished matches. Those that he has removed from his list are only included with `all`. */
   over(user: string, count: number, all = false): Match[] {
     return this.#list(
       `${ofPlayer(`endTime > 0 AND kind <> 'contest'${all ? '' : ' AND hidden# = 0'}`)} ORDER BY endTime DESC LIMIT ?`,
@@ -136,7 +139,7 @@ export class Matches {
     )
   }
 
-  /** Whether he has lost his last games, so many at least. */
+  /** Whether a player has lost his last `count` matches. */
   lostLast(user: string, count: number): boolean {
     const last = this.over(user, count, true)
     return last.length === count && last.every(({ winner }) => winner !== user && winner !== 'DRAW')
@@ -146,7 +149,7 @@ export class Matches {
     this.sql.run(`UPDATE match SET ${seat === 0 ? 'hidden0' : 'hidden1'} = 1 WHERE id = ?`, id)
   }
 
-  /** Writes what changes while a match is played. */
+  /** Stores the fields that change while a match is played. */
   update(match: Match) {
     this.sql.run(
       `UPDATE match SET seat0 = ?, seat1 = ?, bot = ?, round = ?, curUser = ?, lastAck = ?, master = ?, time = ?,
@@ -170,7 +173,7 @@ export class Matches {
     )
   }
 
-  /** Running matches of a kind, with or without a stroke, in which nothing has happened since a time. */
+  /** Running matches of a kind, with or without a stroke, that have not changed since a time. */
   *stale(kind: Match['kind'], struck: 0 | 1, since: number): Generator<Match> {
     const next = (after: number) =>
       this.#list(
@@ -185,8 +188,9 @@ export class Matches {
   }
 
   /**
-   * Looks at the next matches that ended between two times, and deletes those to which nothing refers any more: they are
-   * not among the newest of a player, in no note, and in no list of a contest. Gives when the last one ended; 0 without any.
+   * Deletes matches that nothing refers to any more: they are not among the newest of a player, in no note and in no
+   * ranking. Each call looks at some that ended between `after` and `before`, and returns the end time of the last of
+   * them; 0 when there are none.
    */
   deleteForgotten(after: number, before: number, newest: number): number {
     const newer = (seat: 0 | 1, other: 0 | 1) =>
@@ -219,7 +223,7 @@ export class Matches {
     )[0]
   }
 
-  /** Live matches that are being played and have changed since a time, the latest first. */
+  /** Running live matches that have changed since a time, the latest first. */
   live(since: number, count: number): Match[] {
     return this.#list(
       `SELECT ${columns} FROM match WHERE endTime = 0 AND kind = 'live' AND time > ? ORDER BY time DESC LIMIT ?`,
@@ -228,7 +232,7 @@ export class Matches {
     )
   }
 
-  /** Who has played a round. */
+  /** The player of a round. */
   playerOf(match: string, round: number): string {
     return this.sql.get<{ user: string }>(
       'SELECT user FROM round WHERE match = ? AND round = ?',
@@ -247,7 +251,7 @@ export class Matches {
     return JSON.parse(init)
   }
 
-  /** Rounds from a number on, each read when it is wanted. */
+  /** Rounds from `first` on, each read when it is needed. */
   *rounds(match: string, first: number, count: number): Generator<Round> {
     for (let round = first; round < first + count; round++) {
       const row = this.sql.get<Omit<Round, 'init' | 'moves'> & { init: string; moves: Uint8Array | null }>(
@@ -276,7 +280,7 @@ export class Matches {
       .map(({ user, balls }) => ({ user, balls: new Set(JSON.parse(balls)) }))
   }
 
-  /** First round of the turn in which a round was played: the rounds before it are the other player's. */
+  /** First round of the turn that a round belongs to. The round before it was the other player's. */
   turnStart(match: string, round: number, user: string): number {
     const before = this.sql.get<{ last: number | null }>(
       'SELECT max(round) AS last FROM round WHERE match = ? AND round < ? AND user <> ?',
@@ -287,7 +291,7 @@ export class Matches {
     return (before?.last ?? -1) + 1
   }
 
-  /** `moves` as JSON. Gives the number of bytes that are stored. */
+  /** Stores the moves of a finished round, given as JSON. Returns the number of bytes in the database. */
   endRound(match: string, round: number, moves: string, synced: 0 | 1): number {
     const packed = deflateRawSync(moves, PACKING)
     this.sql.run(
@@ -301,8 +305,8 @@ export class Matches {
   }
 
   /**
-   * The long rounds of a finished match lose the moves that were only shown; not the last one, which somebody may still be
-   * watching.
+   * Removes the moves that were only for show from the long rounds of a finished match. The last round keeps them,
+   * since somebody may still be watching it.
    */
   compact({ id, round: end }: Match) {
     const long = this.sql.all<{ round: number }>(
@@ -343,7 +347,7 @@ export class Matches {
     return this.#invites('SELECT * FROM invite WHERE "from" = ? ORDER BY time', user)
   }
 
-  /** The newest ones to a player, those in the order in which they came. */
+  /** The newest invitations to a player, in the order in which they came. */
   invitesTo(user: string, count: number): Invite[] {
     return this.#invites(
       'SELECT * FROM invite WHERE "to" = ? ORDER BY time DESC LIMIT ?',
@@ -352,7 +356,7 @@ export class Matches {
     ).reverse()
   }
 
-  /** Some of them. */
+  /** Some of the invitations from before a time. */
   invitesBefore(time: number): Invite[] {
     return this.#invites('SELECT * FROM invite WHERE time < ? LIMIT 100', time)
   }

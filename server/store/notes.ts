@@ -10,7 +10,7 @@ const select = `SELECT entry,
 
 const blocked = '(SELECT other FROM rel WHERE user = ? AND block = 1)'
 
-/** What players tell their friends, with comments and likes. */
+/** Notes that players write for their friends, with comments and likes. */
 export class Notes {
   constructor(readonly sql: Sql) {}
 
@@ -20,7 +20,7 @@ export class Notes {
 
   /** Notes of several players before a time, the newest first. */
   feed(authors: string[], before: number, count: number): Note[] {
-    // The inner query reads only the index.
+    // The inner query needs only the index.
     return this.#notes(
       `${select} WHERE rowid IN (SELECT rowid FROM note
          WHERE user IN (SELECT value FROM json_each(?)) AND time < ? ORDER BY time DESC LIMIT ?) ORDER BY time DESC`,
@@ -42,12 +42,12 @@ export class Notes {
       .slice(0, count)
   }
 
-  /** Whether a note has this picture. */
+  /** Whether any note contains this picture. */
   showPicture(name: string): boolean {
     return this.sql.get('SELECT 1 AS yes FROM notePicture WHERE name = ?', name) !== undefined
   }
 
-  /** Whether a note is about this match. */
+  /** Whether any note is about this match. */
   showMatch(id: string): boolean {
     return this.sql.get('SELECT 1 AS yes FROM note WHERE match = ?', id) !== undefined
   }
@@ -80,7 +80,7 @@ export class Notes {
     return this.#comments('SELECT * FROM comment WHERE id = ? AND note = ?', id, note)[0]
   }
 
-  /** Without those of players whom the reader has blocked. */
+  /** Comments on a note, without those of players whom the reader has blocked. */
   comments(note: string, reader: string, before: number, count: number): Comment[] {
     return this.#comments(
       `SELECT * FROM comment WHERE note = ? AND time < ?
@@ -92,7 +92,7 @@ export class Notes {
     )
   }
 
-  /** Without those of players whom the reader has blocked. */
+  /** Number of comments on a note, without those of players whom the reader has blocked. */
   countComments(note: string, reader: string): number {
     return this.sql.get<{ count: number }>(
       `SELECT count(*) AS count FROM comment WHERE note = ? AND user NOT IN ${blocked}`,
@@ -117,14 +117,14 @@ export class Notes {
     this.sql.run('DELETE FROM comment WHERE id = ?', id)
   }
 
-  /** Who likes a note, in the order in which they came. */
+  /** Ids of the players who like a note, in the order of their likes. */
   lauds(note: string): string[] {
     return this.sql
       .all<{ user: string }>(`SELECT user FROM laud WHERE note = ? ORDER BY time LIMIT ${limits.lauds}`, note)
       .map(row => row.user)
   }
 
-  /** False when he has liked it before. */
+  /** Adds a like. Returns false when the player has liked the note before. */
   laud(note: string, user: string, time: number): boolean {
     return (
       this.sql.run('INSERT OR IGNORE INTO laud (note, user, time) VALUES (?, ?, ?)', note, user, time) > 0

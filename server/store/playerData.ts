@@ -16,7 +16,7 @@ export class Gifts {
     )
   }
 
-  /** The newest first. */
+  /** A player's gifts that have not expired, the newest first. */
   of(user: string, now: number): Gift[] {
     return this.sql
       .all<{ entry: string }>(
@@ -27,7 +27,7 @@ export class Gifts {
       .map(row => JSON.parse(row.entry))
   }
 
-  /** Removes a gift and gives it, when it is his and has not expired. */
+  /** Removes a gift and returns it; undefined when it is not the player's or has expired. */
   take(user: string, id: string, now: number): Gift | undefined {
     const row = this.sql.get<{ entry: string }>(
       'SELECT entry FROM gift WHERE id = ? AND user = ? AND endtime > ?',
@@ -39,13 +39,13 @@ export class Gifts {
     return row && JSON.parse(row.entry)
   }
 
-  /** Some of them; gives their number. */
+  /** Deletes some expired gifts, and returns how many. */
   deleteExpired(now: number): number {
     return this.sql.deleteSome('gift', 'id', 'endtime <= ?', now)
   }
 }
 
-/** What is counted of a player's day because gifts ask for it. */
+/** Activities that are counted for each day, since the next day's gift depends on them. */
 export const ACTIVITY = { login: 'login', game: 'game', win: 'win', chat: 'chat' } as const
 
 /** How often a player did something on a day. */
@@ -74,7 +74,7 @@ export class DailyCounters {
     )
   }
 
-  /** Some of them; gives their number. */
+  /** Deletes some counters from before a day, and returns how many. */
   deleteBefore(day: string): number {
     return this.sql.deleteSome('daily', 'user, day, kind', 'day < ?', day)
   }
@@ -131,7 +131,7 @@ export class Stories {
     )
   }
 
-  /** Number of campaigns and the sum of their stars. */
+  /** Number of a player's campaigns, and the sum of their stars. */
   totals(user: string): { stories: number; stars: number } {
     return this.sql.get(
       'SELECT count(*) AS stories, coalesce(sum(totalStars), 0) AS stars FROM story WHERE user = ?',
@@ -140,7 +140,7 @@ export class Stories {
   }
 }
 
-/** Who uploaded which picture or clip. The bytes are stored elsewhere. */
+/** Owners of the uploaded pictures and clips. The files themselves are on the disk. */
 export class FileList {
   constructor(readonly sql: Sql) {}
 
@@ -158,17 +158,17 @@ export class FileList {
     return this.sql.get('SELECT 1 AS yes FROM file WHERE name = ? AND owner = ?', name, owner) !== undefined
   }
 
-  /** From now on it is kept. */
+  /** Marks an upload as used, so that it is kept. */
   use(name: string) {
     this.sql.run('UPDATE file SET used = 1 WHERE name = ? AND used = 0', name)
   }
 
-  /** From now on nobody can name it, and it is due for deletion. */
+  /** Marks an upload for deletion. It has no owner any more, so nobody can use it again. */
   release(name: string) {
     this.sql.run("UPDATE file SET owner = '', used = 0, time = 0 WHERE name = ?", name)
   }
 
-  /** Releases some that nobody has used since a time, and gives their number. */
+  /** Marks some uploads for deletion that are older than `time` and not in use. Returns how many. */
   releaseUnused(time: number): number {
     return this.sql.run(
       `UPDATE file SET owner = '', time = 0
@@ -177,7 +177,7 @@ export class FileList {
     )
   }
 
-  /** Some of those that are due for deletion. */
+  /** Some of the uploads that are marked for deletion. */
   released(): { name: string }[] {
     return this.sql.all('SELECT name FROM file WHERE used = 0 AND time = 0 LIMIT 1000')
   }
@@ -192,7 +192,7 @@ type BulletinRow = Omit<Bulletin, 'titleColor'>
 export class Bulletins {
   constructor(readonly sql: Sql) {}
 
-  /** Published ones or drafts, the newest first. */
+  /** Published bulletins or drafts, the newest first. */
   list(published: 0 | 1): Bulletin[] {
     return this.sql
       .all<BulletinRow>(

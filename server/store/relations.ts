@@ -31,7 +31,7 @@ export class Relations {
     )
   }
 
-  /** Ids, oldest first. */
+  /** Ids of the players whom a player follows, oldest first. */
   likes(user: string): string[] {
     return this.#ids('SELECT other AS id FROM rel WHERE user = ? AND "like" = 1 ORDER BY likeTime', user)
   }
@@ -97,7 +97,7 @@ export class Relations {
     this.sql.run('DELETE FROM rel WHERE user = ? AND other = ? AND "like" = 0 AND block = 0', user, other)
   }
 
-  /** The changes after a time, or nothing when the log does not reach back that far. */
+  /** Changes after a time; undefined when the log does not reach back that far. */
   changes(user: string, since: number, newest: number): { time: number; ops: RelationOp[] } | undefined {
     if (since <= 0 || since > newest) return undefined
     const ops = this.sql.all<RelationOp & { time: number }>(

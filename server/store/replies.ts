@@ -4,7 +4,7 @@ import type { Sql } from './sql.ts'
 export class ReplyCache {
   constructor(readonly sql: Sql) {}
 
-  /** `request` is the hash that identifies it. */
+  /** `request` is the hash that identifies the request. */
   get(request: string): Record<string, unknown> | undefined {
     const row = this.sql.get<{ reply: string }>('SELECT reply FROM answered WHERE request = ?', request)
     return row && JSON.parse(row.reply)
@@ -19,7 +19,7 @@ export class ReplyCache {
     )
   }
 
-  /** Deletes some old ones, and gives their number. */
+  /** Deletes some replies from before a time, and returns how many. */
   deleteBefore(time: number): number {
     return this.sql.deleteSome('answered', 'request', 'time < ?', time)
   }

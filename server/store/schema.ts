@@ -114,7 +114,7 @@ CREATE TABLE IF NOT EXISTS file (
 CREATE INDEX IF NOT EXISTS fileUnused ON file (used, time);
 `
 
-/** Schema migrations. One that has been released never changes; add a new one. */
+/** Schema migrations. Never change one that has been released; add a new one instead. */
 export const migrations: readonly string[] = [
   tables,
   'ALTER TABLE user ADD COLUMN acstSeen INTEGER NOT NULL DEFAULT 0',
@@ -133,7 +133,7 @@ export const migrations: readonly string[] = [
    CREATE INDEX matchTry ON match (seat0, tag, time) WHERE tag <> '';
    CREATE INDEX matchShown0 ON match (seat0, endTime) WHERE hidden0 = 0 AND kind <> 'contest';
    CREATE INDEX matchShown1 ON match (seat1, endTime) WHERE hidden1 = 0 AND kind <> 'contest'`,
-  // What the clean-up looks for.
+  // Indexes for the hourly clean-up.
   `CREATE INDEX commentUser ON comment (user);
    CREATE INDEX laudUser ON laud (user);
    CREATE INDEX bestUser ON best (user);
@@ -149,10 +149,10 @@ export const migrations: readonly string[] = [
    CREATE INDEX inviteTo ON invite ("to", time);
    CREATE INDEX inviteTime ON invite (time)`,
   "ALTER TABLE user ADD COLUMN places TEXT NOT NULL DEFAULT '[]'",
-  // Some databases got it together with the column.
+  // Some databases have got this index before, together with the column.
   'CREATE INDEX IF NOT EXISTS relBlocked ON rel (other, user) WHERE block = 1',
   `UPDATE user SET places = replace(places, '"field"', '"visits":1,"field"') WHERE places <> '[]'`,
-  // Nothing more exact than a field of the map is kept.
+  // Positions are rounded to fields of the map. Nothing more exact is kept.
   `UPDATE user SET lat = round(lat * 20) / 20, lon = coalesce(nullif(round(lon * 20) / 20, -180), 180) WHERE lat IS NOT NULL;
    UPDATE user SET places = '[]' WHERE places <> '[]'`,
 ]

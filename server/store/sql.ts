@@ -3,37 +3,37 @@ import Database from 'libsql'
 export type Value = string | number | null | Uint8Array
 type Statement = { values: number; statement: Database.Statement }
 
-/** Rows that `deleteSome` deletes at once. */
+/** Largest number of rows that one call of `deleteSome` deletes. */
 const PIECE = 1000
 
 /**
- * The only access to the database. Values are always bound, never written into a query. Changes need an open
- * `write`, which makes them one transaction; it begins with the first change, so that reading costs nothing.
+ * The only access to the database. Values are always bound, never written into a query. Changes are possible only
+ * inside of `write`, which makes them one transaction. It starts with the first change, so that reading costs nothing.
  */
 export class Sql {
   readonly #db: Database.Database
   readonly #statements = new Map<string, Statement>()
   #writing: 'no' | 'ready' | 'begun' = 'no'
-  /** Runs before a transaction is committed. */
+  /** Called before a transaction is committed. */
   beforeCommit = () => {}
-  /** What takes back the open transaction's changes in memory. */
+  /** Functions that undo what the open transaction has changed in memory. */
   #restores: (() => void)[] = []
 
   constructor(path: string) {
     this.#db = new Database(path)
     try {
-      // What players own is also known in memory, so a second server would write over what this one has stored.
+      // Users are cached in memory, so a second server would overwrite what this one has stored.
       this.#db.exec('PRAGMA locking_mode = EXCLUSIVE')
       this.#db.exec('PRAGMA journal_mode = WAL')
     } catch (error) {
       this.#db.close()
       throw new Error(`${path} cannot be opened; perhaps another server is using it`, { cause: error })
     }
-    // What was answered outlives a power cut, too.
+    // What a reply has confirmed must outlive a power cut.
     this.#db.exec('PRAGMA synchronous = FULL')
   }
 
-  /** Applies the migrations that the file lacks, in order and in one transaction, and stores their count. */
+  /** Applies the migrations that the database lacks, in order and in one transaction, and stores their number. */
   migrate(migrations: readonly string[]) {
     const { user_version: done } = this.get<{ user_version: number }>('PRAGMA user_version')!
     if (done > migrations.length) {
@@ -61,7 +61,7 @@ export class Sql {
     return this.#prepared(text, values).all(...values) as T[]
   }
 
-  /** Changes rows and gives their number. */
+  /** Runs a statement that changes rows, and returns how many it has changed. */
   run(text: string, ...values: Value[]): number {
     if (this.#writing === 'no') throw new Error(`change outside a write: ${text}`)
     const statement = this.#prepared(text, values)
@@ -72,7 +72,7 @@ export class Sql {
     return statement.run(...values).changes
   }
 
-  /** Deletes some of the rows in question, and gives their number. `key`: the table's primary key, or `rowid`. */
+  /** Deletes some of the rows that match `where`, and returns how many. `key`: the table's primary key, or `rowid`. */
   deleteSome(table: string, key: string, where: string, ...values: Value[]): number {
     return this.run(
       `DELETE FROM ${table} WHERE (${key}) IN (SELECT ${key} FROM ${table} WHERE ${where} LIMIT ${PIECE})`,
@@ -80,7 +80,10 @@ export class Sql {
     )
   }
 
-  /** Everything that `work` changes is stored, or nothing when it throws. A write within a write is part of it. */
+  /**
+   * Runs `work` as one transaction: everything that it changes is stored, or nothing when it throws. Inside of another
+   * `write` it belongs to that transaction.
+   */
   write<T>(work: () => T): T {
     if (this.#writing !== 'no') return work()
     this.#writing = 'ready'
@@ -105,7 +108,7 @@ export class Sql {
     }
   }
 
-  /** Says how to take back a change in memory if the open transaction fails. */
+  /** Registers how to undo a change in memory if the open transaction fails. */
   onRollback(restore: () => void) {
     if (this.#writing !== 'no') this.#restores.push(restore)
   }
@@ -114,11 +117,11 @@ export class Sql {
     return this.#writing === 'begun'
   }
 
-  /** Leaves everything in the one file, or on a full disk in the two that are there. */
+  /** Merges the write-ahead log into the database file. On a full disk both files stay. */
   close() {
     try {
       this.#db.exec('PRAGMA journal_mode = DELETE')
-      // The driver keeps the file open until its queries are collected, but without the lock.
+      // The driver keeps the file open until its queries are garbage-collected. This releases at least the lock.
       this.#db.exec('PRAGMA locking_mode = NORMAL')
       this.get('SELECT 1 FROM sqlite_master')
     } catch {
@@ -127,14 +130,14 @@ export class Sql {
     this.#db.close()
   }
 
-  /** On a full disk SQLite has rolled back by itself. */
+  /** On a full disk, SQLite has rolled back by itself already. */
   #rollBack() {
     if (this.#db.inTransaction) this.#db.exec('ROLLBACK')
   }
 
   /**
-   * The driver keeps values of an earlier run where some are missing, cuts texts at a zero character, and dies of
-   * types that it does not know.
+   * Checks the values of a query, because the driver does not: for missing values it uses those of an earlier call, it
+   * cuts texts at a zero character, and it crashes on unknown types.
    */
   #prepared(text: string, values: Value[]): Database.Statement {
     let entry = this.#statements.get(text)

@@ -7,15 +7,15 @@ export interface StoredQuest {
   codeName: string
   curStage: number
   counter: number
-  /** The quest before, still claimable until the player's device has taken the new one. */
+  /** The quest before this one. Its reward can be claimed until the player's device has taken the new quest. */
   before?: StoredQuest
 }
 
 /** Days on which a player has signed in, and the rewards of the month that he has taken. */
 export interface SignIns {
-  /** Days since his registration, those of the present period. */
+  /** Days of the present period on which the player has signed in, counted from his registration. */
   days: number[]
-  /** Year and month as "2026-1", the number of days signed in it and the rewards taken. */
+  /** The present month as "2026-1", how many of its days were signed, and which of its rewards were taken. */
   month: string
   count: number
   taken: number[]
@@ -30,17 +30,17 @@ export interface User {
   tag: string
   tagTime: number
   salt: string
-  /** Slow hash of what a right answer to `tag` and `tagTime` is; empty without a password. */
+  /** Slow hash of the right answer to `tag` and `tagTime`; "" for an account without a password. */
   hash: string
   phone: string | null
   invitedBy: string | null
-  /** SHA-256 of the token that is in force. */
+  /** SHA-256 of the valid login token. */
   token: string | null
   tokenTime: number
   device: string
   deviceType: string
   deviceId: string
-  /** Names of what the player has been shown once. */
+  /** Names of the things that the game shows a player only once, and has shown him. */
   touchs: string[]
   lang: string
   region: string
@@ -74,12 +74,12 @@ export interface User {
   draw: number
   streak: number
   maxStreak: number
-  /** Newest chat line that has reached one of the player's devices. */
+  /** Time of the newest chat line that has reached one of the player's devices. */
   chatSeen: number
-  /** The same for the lines of strangers. */
+  /** Time of the newest chat line from a stranger that has reached one of the player's devices. */
   acstSeen: number
   gemTime: number
-  /** When he last won a stake. */
+  /** Time when the player last won a stake. */
   stakeWinTime: number
   quest: StoredQuest | null
   sign: SignIns
@@ -142,10 +142,10 @@ const columns = ['id', ...Object.keys(defaults)] as (keyof User)[]
 const json = new Set<keyof User>(['more', 'album', 'medals', 'marks', 'opts', 'touchs', 'quest', 'sign'])
 const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.stringify(value) : value) as Value
 
-/** Players in memory. */
+/** Largest number of players that are cached in memory. */
 const MAX_CACHED = 10_000
 
-/** Tables with rows that belong to a player, beside his notes and files, and the column that names him. */
+/** Tables with rows that belong to a player, and the column with his id. His notes and files are handled apart. */
 const owned = [
   ['daily', 'user'],
   ['rel', 'user'],
@@ -163,7 +163,7 @@ const owned = [
 ] as const
 
 export class Users {
-  /** Rows as stored, the first read first. Cached rows are never changed in place. */
+  /** Rows as stored, in the order in which they were first read. Cached rows are never changed in place. */
   readonly #cache = new Map<string, User>()
 
   constructor(readonly sql: Sql) {}
@@ -175,7 +175,6 @@ export class Users {
     return row && this.#addToCache(fromRow(row))
   }
 
-  /** A player who is known to exist. */
   getOrThrow(id: string): Readonly<User> {
     const user = this.get(id)
     if (!user) throw new Error(`no user ${id}`)
@@ -203,7 +202,7 @@ export class Users {
     const user = this.getOrThrow(id)
     const keys = (Object.keys(fields) as (keyof User)[]).filter(key => Object.hasOwn(defaults, key))
     if (keys.length === 0) return user
-    // One by one: a client may name them in thousands of combinations, and each query stays in memory.
+    // One query for each field. Clients could name them in thousands of combinations, and each query stays in memory.
     for (const key of keys)
       this.sql.run(
         `UPDATE user SET ${key} = ? WHERE id = ?`,
@@ -213,7 +212,7 @@ export class Users {
     return this.#addToCache({ ...user, ...fields })
   }
 
-  /** Adds chips and gems, or takes them when they are negative. Nobody ever has fewer than none. */
+  /** Adds chips and gems, or takes them when the numbers are negative. No balance falls below 0. */
   pay(id: string, { chip = 0, gem = 0 }: { chip?: number; gem?: number }): Readonly<User> {
     const user = this.getOrThrow(id)
     if (user.bot) return user
@@ -228,7 +227,7 @@ export class Users {
     return this.#ids('SELECT id FROM user WHERE bot = 1')
   }
 
-  /** Players who were there since a time, the latest first. */
+  /** Players who have been online since a time, the latest first. */
   activeSince(time: number, count: number): string[] {
     return this.#ids(
       'SELECT id FROM user WHERE bot = 0 AND activeTime >= ? ORDER BY activeTime DESC LIMIT ?',
@@ -237,16 +236,16 @@ export class Users {
     )
   }
 
-  /** The nearest players to a point, those who were there since a time and neither block the asker nor are blocked. */
+  /** The nearest players to a point who have shared their position since a time, and where neither blocks the other. */
   near(asker: string, from: Position, gender: 'A' | 'M' | 'F', since: number, count: number) {
-    // In circles that grow, so that few are compared where there are many.
+    // Searches in growing circles, so that few players are compared in a crowded place.
     for (let reach = 0.1; ; reach *= 4) {
       const found = this.#within(reach, asker, from, gender, since, count)
       if (found.length === count || reach > 180) return found
     }
   }
 
-  /** `reach`: degrees of arc. */
+  /** `reach`: radius in degrees of arc. */
   #within(
     reach: number,
     asker: string,
@@ -283,8 +282,8 @@ export class Users {
   }
 
   /**
-   * The guest who was last here after another one and before a time, and whether nobody misses him: he is nobody's
-   * friend, and no running match or invitation names him.
+   * The next guest after `after`, in the order of last activity, who has been away since `before`. `isAbandoned`: he
+   * has no friends, and is in no running match or invitation.
    */
   guestAway(
     after: { id: string; activeTime: number },
@@ -306,7 +305,7 @@ export class Users {
     )
   }
 
-  /** With all but his notes. */
+  /** Deletes a player with all his data except his notes. */
   delete(id: string) {
     for (const [table, column] of owned) this.sql.run(`DELETE FROM ${table} WHERE ${column} = ?`, id)
     this.sql.run('UPDATE file SET used = 0 WHERE owner = ?', id)
@@ -327,7 +326,8 @@ export class Users {
     this.#cache.set(user.id, user)
     const [first] = this.#cache.keys()
     if (this.#cache.size > MAX_CACHED) this.#cache.delete(first)
-    // What the open transaction has changed may be among it. All others stay: to read them again takes long.
+    // If the transaction fails, this user is read again. The others stay cached, since reading all of them again would
+    // take long.
     if (this.sql.begun) this.sql.onRollback(() => this.#cache.delete(user.id))
     return user
   }

@@ -1,9 +1,9 @@
 import { limits } from '../limits.ts'
 
-/** Parts of a file that are looked at; a recording has a handful. */
+/** Largest number of chunks in a file that are read. A recording has only a few. */
 const MAX_PARTS = 100
 
-/** A clip's samples under a new header, or nothing when it is no WAV file of 16-bit PCM. */
+/** The samples of a clip with a new header. Undefined if it is not a WAV file with 16-bit PCM. */
 export function storedClip(file: Buffer): Uint8Array[] | undefined {
   if (!/^RIFF.{4}WAVE$/s.test(file.toString('latin1', 0, 12))) return undefined
   let format: { channels: number; rate: number } | undefined
@@ -21,7 +21,7 @@ export function storedClip(file: Buffer): Uint8Array[] | undefined {
     if (name === 'data') {
       if (!format) return undefined
       const frame = 2 * format.channels
-      // Recorders that were cut short leave a length that the file does not have.
+      // If a recording was interrupted, its header may name a length that the file does not have.
       const size = Math.floor(Math.min(length, file.length - body) / frame) * frame
       if (size === 0 || size > limits.upload.clipSeconds * format.rate * frame) return undefined
       return [clipHeader(format.channels, format.rate, size), file.subarray(body, body + size)]

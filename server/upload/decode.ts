@@ -1,13 +1,13 @@
 /**
- * Turns an upload into the pictures to store, in a process that ends with it: whatever it is made of, it can take no more
- * than that.
+ * Turns an upload into the pictures to store. It runs in a process of its own, whose time and memory are limited, since
+ * a file can be made to use up both.
  */
 import { constants, setPriority } from 'node:os'
 import sharp from 'sharp'
 import { limits } from '../limits.ts'
 import { copies, MAX_SIDE, type PictureKind } from './pictures.ts'
 
-/** Upright, on white and coded again, so that nothing but the picture itself is left. */
+/** Turns a picture upright on a white background, and encodes it again, so that no metadata is left. */
 async function decode(kind: PictureKind, upload: string, target: string) {
   sharp.block({ operation: ['VipsForeignLoad'] })
   const formats = ['Jpeg', 'Png', 'Webp', 'Nsgif']
@@ -28,9 +28,12 @@ async function decode(kind: PictureKind, upload: string, target: string) {
 }
 
 setPriority(constants.priority.PRIORITY_BELOW_NORMAL)
-// A process that exits by itself waits until the picture is decoded.
+// Kills the process when it takes too much. A normal exit would first wait until the picture is decoded.
 setInterval(() => {
-  if (process.memoryUsage.rss() > limits.decoding.memory) process.kill(process.pid, 'SIGKILL')
+  const { user, system } = process.cpuUsage()
+  const { cpuTime, memory } = limits.decoding
+  if ((user + system) / 1000 > cpuTime || process.memoryUsage.rss() > memory)
+    process.kill(process.pid, 'SIGKILL')
 }, 10)
 const [kind, upload, target] = process.argv.slice(1)
 decode(kind as PictureKind, upload, target).then(

@@ -3,11 +3,11 @@ interface Size {
   height: number
 }
 export type PictureKind = 'avt' | 'wal' | 'cht' | 'nte'
-/** Of a stored picture and of its copies, pixels. */
+/** Largest width and height of a stored picture and its copies, pixels. */
 export const MAX_SIDE = 2048
 
 const square = (side: number) => ({ width: side, height: side, fit: 'cover' }) as const
-/** A length for the shorter side; the longer one follows up to `MAX_SIDE`, both rounded down. */
+/** Size of a copy whose shorter side has this length. The longer side is limited to `MAX_SIDE`. */
 const shorter =
   (length: number, share = 1) =>
   ({ width, height }: Size) => {
@@ -17,7 +17,7 @@ const shorter =
   }
 
 const heads = [512, 256, 128, 64].map(side => [`_${side}`, () => square(side)] as const)
-/** What is stored beside the picture itself: the ending of its name, and its size. */
+/** Copies that are stored beside a picture: the end of the file name, and the size. */
 export const copies = {
   avt: heads,
   wal: heads,
@@ -28,6 +28,6 @@ export const copies = {
   ],
 } as const satisfies Record<PictureKind, unknown>
 
-/** Endings of the files in which an upload is stored. */
+/** Ends of the names of all files that are stored for an upload. */
 export const endingsOf = (kind: PictureKind | 'wav'): string[] =>
   kind === 'wav' ? ['.wav'] : ['.jpg', ...copies[kind].map(([tag]) => `${tag}.jpg`)]

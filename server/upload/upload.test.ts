@@ -26,7 +26,8 @@ async function open(role: 'picture' | 'clip', token = owner.token) {
 const web = (path: string, init?: RequestInit) => fetch(`http://${server.addr('web')}${path}`, init)
 
 test('a picture is stored upright, without its metadata, in the sizes of its kind', async () => {
-  // 600 by 300 as it lies in the file, to be turned by a quarter; noise fills several blocks.
+  // A picture of 600 by 300 pixels that has to be turned by 90 degrees. Noise makes the file long enough for several
+  // blocks.
   const noise = Buffer.from(
     Array.from({ length: 600 * 300 * 4 }, (_, i) => (i % 4 === 3 ? 128 : (i * 7919) % 251)),
   )
@@ -201,7 +202,7 @@ test('a picture is deleted with the last note, album slot or avatar that shows i
   await owner.ask('EditUserinfo', { info: { albumPhotos: [{ url: photo, id: 1 }] } })
   await owner.ask('SetPhoto', { photo })
   const { feeds } = await owner.ask('GetFeed', { num: 2 })
-  // Who may not read the notes does not get their pictures either.
+  // A blocked player cannot see the notes, and so must not get their pictures.
   const blocked = await player(server, 'blocked')
   await owner.ask('AddBlock', { targetId: blocked.id })
   expect((await blocked.ask('GetUserPic4Note', { targetId: owner.id })).pic).toEqual([])

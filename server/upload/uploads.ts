@@ -18,28 +18,28 @@ interface Upload {
   id: string
   kind: PictureKind | 'wav'
   began: number
-  /** Where its bytes are collected, and then what is made of them. */
+  /** Folder for the uploaded bytes, and then for the files that are made from them. */
   folder: string
   size: number
   timeout: NodeJS.Timeout
-  /** Name under which it is stored, from its end on. */
+  /** Name under which the upload is stored; "" until it is complete. */
   name: string
 }
 type Begin = Extract<UploadFrame, { name: 'Image' | 'File' }>
 type Block = Extract<UploadFrame, { name: 'Block' }>
 
-/** A file takes whole blocks of the disk. */
+/** Bytes that a file takes on the disk, which only has whole blocks. */
 const diskSize = (bytes: number) => Math.ceil(bytes / 4096) * 4096
 
-/** What all upload links share: one upload is decoded and stored at a time. */
+/** Decodes and stores uploads, one at a time for all links. */
 export class UploadWork {
   readonly #work = new SlowWork(1)
 
   constructor(readonly context: ServerContext) {}
 
-  /** Stores an upload and gives its name. */
+  /** Stores an upload and returns its name. */
   store({ kind, folder, began }: Upload, link: Link): Promise<string> {
-    // A login elsewhere may end this one meanwhile.
+    // Read now, since a login on another device can end this one.
     const { ip, player } = link
     const owner = { ip, player }
     return this.#work.run(link, async () => {
@@ -75,14 +75,14 @@ async function writePictures(kind: PictureKind, from: string, to: string) {
   const script = ['--require', 'tsx/cjs', '--eval', 'require("./decode.ts")']
   await promisify(execFile)(process.execPath, [...script, kind, from, to], {
     cwd: import.meta.dirname,
-    timeout: limits.decoding.time,
+    timeout: limits.upload.time,
     killSignal: 'SIGKILL',
   }).catch(({ stderr, signal }) => {
     throw new Error(`no picture: ${stderr.trim() || signal}`)
   })
 }
 
-/** Takes the uploads of one link, one at a time. Whatever is refused ends the link: there is no answer for it. */
+/** Handles the uploads of one link, one after the other. The protocol has no refusal, so the link is closed instead. */
 export function takeUploads(
   context: ServerContext,
   work: UploadWork,
@@ -134,14 +134,14 @@ export function takeUploads(
 
   function take(frame: UploadFrame): void | Promise<void> {
     if (frame.name === 'Login') {
-      // What one player has begun counts for him.
+      // An upload that has begun counts for this player, so nobody else can log in on the link.
       if (upload && !upload.name) return refuse('Login')
       const { userId, token } = frame
       return context.transaction(() => context.bindLink(link, playerOf(context, userId, token).id, token))
     }
     if (link.player === '') return refuse(frame.name)
     if (frame.name === 'Image' || frame.name === 'File') return begin(frame)
-    // The kind tells which sizes are stored; they are by now.
+    // The game names the sizes it wants, but they depend on the kind of picture, and are stored already.
     if (frame.name === 'SaveSize') return
     // Bytes come before an upload is stored, and the last question after that.
     const isLast = frame.name === 'ResizeDone'

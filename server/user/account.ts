@@ -17,7 +17,7 @@ import { giveDaily } from './daily.ts'
 const builtIn = /^(5|avt\/user([1-9]|10)?)$/
 const line = userText(20)
 
-/** What a player may change of himself. Other keys are dropped. */
+/** The parts of his profile that a player can change. Other keys are dropped. */
 const editable = object({
   userName: optional(userName),
   gender: optional(gender),
@@ -28,7 +28,7 @@ const editable = object({
   albumPhotos: optional(list(albumPhoto, 23)),
   tabDecal: optional(text(20)),
   quickHiScore: optional(integer(0, 10_000_000)),
-  /** Seconds left in a cleared quick challenge. It earns a medal, and is not stored. */
+  /** Seconds left at the end of a quick challenge. They can earn a medal, and are not stored. */
   quickTime: optional(integer(0, 600)),
   photo: optional(text(100)),
   deviceType: optional(text(200)),
@@ -39,7 +39,7 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
   const { users, files, bulletins } = context.store
   const self = (id: string) => users.getOrThrow(id)
 
-  /** An avatar: a built-in one, or an uploaded one of the player's own. */
+  /** Checks a player's avatar: it must be a built-in picture, or one that he has uploaded. */
   function ownPhoto(id: string, photo: string): string {
     if (builtIn.test(photo)) return photo
     if (!/^(avt|wal)\//.test(photo) || !files.isOf(photo, id)) invalidField()
@@ -114,7 +114,7 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
       }
       if (self(player).hash) return requireSame()
       const hashed = await passwords.hash(pswdMD5, link)
-      // Meanwhile the login may have ended, or another request may have set one.
+      // While the hash was computed, the login may have ended, or another request may have set a password.
       if (link.token !== token) refuse(-91, 'unauthorized')
       if (self(player).hash) return requireSame()
       context.transaction(() => {
@@ -181,7 +181,7 @@ const muted = integer(0, 1)
 const noOptions = { Chat: 0, Invite: 0, Feed: 0, Like: 0, Sound: 0, Vibration: 0, RestTime: '' }
 const pushOptions = (user: Readonly<User>) => ({ ...noOptions, ...user.opts })
 
-/** Checks a record whose refusal the player reads. */
+/** Checks a record, and refuses it with a message for the player. */
 function checkWithMessage<T>(check: Check<T>, value: unknown, refusal: 'name'): T {
   try {
     return check(value, 'info')

@@ -97,7 +97,7 @@ test('two devices read the same log, and a line sent twice is there once', async
   const times = whole.msg.map((entry: AnyRecord) => entry.time)
   expect(new Set(times).size).toBe(80)
   expect(times).toEqual(times.toSorted((x: number, y: number) => x - y))
-  // What a device has read is not new on the next one.
+  // Lines that one device has read are not new on the player's next device.
   expect(whole.reqTime).toBe(time)
 })
 

@@ -18,7 +18,7 @@ type Content = Pick<ChatEntry, 'type' | 'text' | 'obj' | 'voice_time'>
 export function chats(context: ServerContext): Handlers<typeof chat> {
   const { users, lines, relations, files } = context.store
 
-  /** Notes how far the player's devices have read a log, and returns it. */
+  /** Stores up to which time the player's devices have read a log, and returns that. */
   function seen(player: string, log: 'chatSeen' | 'acstSeen', time: number): number {
     const user = users.getOrThrow(player)
     const reached = Math.min(time, context.store.lastTime)
@@ -26,7 +26,10 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     return users.change(player, { [log]: reached })[log]
   }
 
-  /** What a line says, counted for the player's day in all its copies; pictures and clips must be his own uploads. */
+  /**
+   * Checks what a line says, and counts it for the player's daily limits. All `copies` of it count as stored. Pictures
+   * and clips must be his own uploads.
+   */
   function content(link: Link, { type, text, obj, voice_time }: Said, copies: number): Content {
     const { player } = link
     const bytes = Buffer.byteLength(text ?? '')
@@ -65,7 +68,7 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     writeLine(context, player, to, { ...what, seqId: said.seqId }, said.seqId)
   }
 
-  /** The group of a line; the first line that names topic and members makes it. */
+  /** The group that a line belongs to. The first line that names topic and members creates it. */
   function groupOf(player: string, { ssnId = '', topic, to }: Said): Group | undefined {
     const known = lines.group(ssnId)
     if (known) return known.members.includes(player) ? known : refuse(-14, 'noMember')

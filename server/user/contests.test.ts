@@ -42,7 +42,7 @@ const state = (curTabSet: number, balls: number, score: number, more: AnyRecord 
   ...more,
 })
 
-/** A game in its room, with the round ends that its player sends. */
+/** Starts a contest game and enters its room. The returned function ends a round. */
 async function play(who: TestPlayer, gameTag: string) {
   const { gameId } = await start(who, gameTag)
   const link = await TestLink.open(server.addr('room'), 'room')
@@ -115,7 +115,7 @@ test('a score counts as it is played, when it can be right', async () => {
   expect(await end(state(2, 3, 60))).toMatchObject({ code: 0, rank: 1 })
   expect((await end(state(2, 3, 60), 1)).code).toBe(0)
 
-  // A round that has ended is not scored again.
+  // Sending the end of a finished round again does not change the score.
   expect(await end(state(1, 2, 5000), 0, 0)).toMatchObject({ code: 0, rank: 1 })
   expect((await game(a)).play.score).toBe(60)
 
@@ -129,7 +129,7 @@ test('potted balls stay down, and a game ends with its last table', async () => 
   for (let set = 0; set < 10; set++) {
     for (let left = set; left > 0; left--) {
       expect((await end(state(set, left, ++score))).code).toBe(0)
-      // The next ball drops, and the last one is back.
+      // The next ball is potted, but the last one is back on the table.
       const swapped = state(set, left + 1, score + 1)
       swapped.balls.splice(left, 1)
       expect((await end(swapped)).code).toBe(-6)

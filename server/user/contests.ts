@@ -23,7 +23,7 @@ export function prizeContests(context: ServerContext): Handlers<typeof messages>
   const { users, contests, daily, matches } = context.store
   const triesOf = (player: string, tag: string) => daily.get(player, context.today(), `try ${tag}`)
 
-  /** The world's list and that of the player's own region, under its name. */
+  /** The rankings of the world and of the player's region. */
   function ranks(player: string, tag: string) {
     const loc = locOf(users.getOrThrow(player))
     const rank = contests.ranks(tag, LISTED)
@@ -71,7 +71,7 @@ export function prizeContests(context: ServerContext): Handlers<typeof messages>
       if (context.now() >= contest.end) refuse(-6)
       const gameSvr = context.address('room', link)
       const last = matches.lastTry(player, gameTag)
-      // A start that came to nothing is the same try.
+      // A game that was started but never played goes on as the same try.
       if (last && last.endTime === 0 && !last.struck) return { gameSvr, gameId: last.id }
 
       context.requireStorageForMatch(link)

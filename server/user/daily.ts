@@ -4,7 +4,7 @@ import { GIFT, give } from '../rewards.ts'
 import { ACTIVITY } from '../store/playerData.ts'
 import { DAY, dayOf } from '../time.ts'
 
-/** Rewards for friends who were there yesterday: from so many on, so many gems. */
+/** Gems for friends who were online yesterday, as pairs: at least so many friends, so many gems. */
 const friendSteps = [
   [31, 20],
   [16, 15],
@@ -12,7 +12,7 @@ const friendSteps = [
   [1, 5],
 ]
 
-/** At the first login of a day: the day's gift, by what the player did yesterday. */
+/** Gives the daily gift at the first login of a day. Its rewards depend on what the player did yesterday. */
 export function giveDaily(context: ServerContext, id: string) {
   const { daily, users, relations } = context.store
   const today = context.today()

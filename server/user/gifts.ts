@@ -24,7 +24,7 @@ const signInEntry: Gift = {
   rewards: [],
 }
 
-/** Gems that players may claim every two hours; the second is for those who watched a video. */
+/** Gems that players can claim every two hours. The second kind is for watching a video. */
 const timedGems = new Map([
   ['TimeGem', 1],
   ['VideoADGem2', 2],
@@ -43,11 +43,11 @@ export function giftBox(context: ServerContext): Handlers<typeof giftMessages> {
       const timed = timedGems.get(giftId)
       if (timed) {
         const now = Math.floor(context.now())
-        // A time far ahead was taken by a clock that was wrong.
+        // A time far ahead was stored when the clock was wrong.
         const { gemTime } = users.getOrThrow(player)
         const isKnown = gemTime <= now + MINUTE
         if (isKnown && now < gemTime + 2 * HOUR - MINUTE) refuse(-3, 'noReward')
-        // Who comes a little early waits longer for the next ones.
+        // A player who claims a little early waits longer the next time.
         users.change(player, { gemTime: isKnown ? Math.max(now, gemTime + 2 * HOUR) : now })
         return pay(context, player, { gem: timed, chip: 50 * timed })
       }
@@ -72,7 +72,7 @@ export function giftBox(context: ServerContext): Handlers<typeof giftMessages> {
       if (from.gem < num) refuse(-7, 'gems')
       if (countGemsFromPlayers(context, to, num) < num) refuse(-4, 'rateLimited')
       daily.count(player, context.today(), 'gifts')
-      // His own screen lowers the count by itself.
+      // The player's own screen lowers the number of gems by itself, so it gets no push.
       users.pay(player, { gem: -num })
       give(context, to, { title: GIFT.friend, rewards: [{ type: 'gem', num }], days: 7, from })
       writeNotice(context, player, to, { type: 'gift', text, ixo: 'Pool', bidChip: 0 })
@@ -82,7 +82,7 @@ export function giftBox(context: ServerContext): Handlers<typeof giftMessages> {
   }
 }
 
-/** Goals of the three stages of each quest that can be finished here. */
+/** The quests that can be finished on this server, each with the goals of its three stages. */
 const questGoals: Record<string, [number, number, number]> = {
   PowerBall: [1, 3, 10],
   OnlineWin: [1, 2, 3],
@@ -106,7 +106,7 @@ export function quests(context: ServerContext): Handlers<typeof quest> {
 
   function assignQuest(player: string, before: StoredQuest | null): StoredQuest {
     const codes = Object.keys(questGoals).filter(code => code !== before?.codeName)
-    // A quest that no device has taken leaves the one before it claimable.
+    // If no device has taken the last quest yet, the one before it can still be claimed.
     const old = before?.before ?? before
     const quest: StoredQuest = {
       startTime: Math.floor(context.now()),
@@ -120,7 +120,7 @@ export function quests(context: ServerContext): Handlers<typeof quest> {
     return quest
   }
 
-  /** Puts a changed state where it was stored: as the present quest or as the one before. */
+  /** Stores a quest that has changed: the present one, or the one before it. */
   function store(player: string, changed: StoredQuest) {
     const quest = users.getOrThrow(player).quest!
     users.change(player, {
@@ -128,7 +128,7 @@ export function quests(context: ServerContext): Handlers<typeof quest> {
     })
   }
 
-  /** Takes over what a device has counted, unless more is known here. */
+  /** Takes over the progress that a device has counted, unless the stored progress is further. */
   function merge(
     player: string,
     stored: StoredQuest,
@@ -154,7 +154,7 @@ export function quests(context: ServerContext): Handlers<typeof quest> {
     GetQuest({ quest: reported }, { player }) {
       const isReported = (one?: StoredQuest) => !!reported && same(one, reported.startTime, reported.questIdx)
       let stored = users.getOrThrow(player).quest
-      // The old quest counts on until the device has taken the new one.
+      // The old quest is valid until the device has taken the new one.
       if (stored?.before && isReported(stored)) {
         const { before: _, ...taken } = stored
         stored = users.change(player, { quest: taken }).quest
@@ -165,7 +165,8 @@ export function quests(context: ServerContext): Handlers<typeof quest> {
           : assignQuest(player, stored)
       const isNew = quest !== stored || quest.before
       if (!reported) return isNew ? { newQuest: headOf(quest) } : { curQuest: stateOf(quest) }
-      // Only `curQuest` replaces a quest that the device takes for claimable, such as that of another account.
+      // The device may hold a finished quest that is unknown here, such as one of another account. Only `curQuest`
+      // replaces it.
       const known = [quest, quest.before].find(isReported)
       if (!known) return { curQuest: stateOf(quest) }
       const merged = merge(player, known, reported)
@@ -184,7 +185,7 @@ export function quests(context: ServerContext): Handlers<typeof quest> {
       if (!claimed || claimed.curStage !== stage || stage > 2) refuse(-1, 'noReward')
       if (claimed.counter < questGoals[claimed.codeName][stage]) refuse(-1, 'noReward')
       store(player, { ...claimed, curStage: stage + 1, counter: 0 })
-      // The first stage pays in the device's own cash.
+      // For the first stage, the device itself adds cash.
       if (stage === 1) pay(context, player, { chip: 200 })
       if (stage === 2) {
         pay(context, player, { gem: 10 })
@@ -197,7 +198,7 @@ export function quests(context: ServerContext): Handlers<typeof quest> {
 export function calendar(context: ServerContext): Handlers<typeof signIn> {
   const { users } = context.store
 
-  /** The player's sign-in state: days since his registration, and what he has signed in this period and month. */
+  /** A player's state in the sign-in calendar: days since his registration, and those signed this period and month. */
   function stateOf(user: Readonly<User>) {
     const now = new Date(context.now())
     const today = Math.max(0, daysBetween(user.regTime, context.now()))

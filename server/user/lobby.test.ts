@@ -45,7 +45,7 @@ test('an invitation becomes a game in which the invited player breaks', async ()
   expect(await a.ask('DelIXOOverGame', { ixo: 'Pool', gameId: accepted.gameId })).toMatchObject({ code: -1 })
   expect(await a.ask('GetIXOGameInfo', { ixo: 'Pool', gameId: 'x' })).toMatchObject({ code: -1 })
 
-  // Both chats tell of it, and after that the two are no strangers.
+  // Both chats have a line about the accepted invitation, and the two players are no strangers any more.
   for (const who of [a, b]) {
     const { msg } = await who.ask('GetChat', { time: 0, acstTime: 0 })
     expect(msg.map((line: { gameMsg: string }) => line.gameMsg)).toContain('AcceptInvite')
@@ -103,7 +103,7 @@ test('a flood of invitations does not make the lobby unreadable', async () => {
   })
   const { acstInvite } = await star.ask('LoginIXO', { ixo: 'Pool' })
   expect([acstInvite.length, acstInvite[0].time, acstInvite[999].time]).toEqual([1000, 2, 1001])
-  // Not more is read either.
+  // No more invitations than that are read from the database.
   expect(read.mock.results[1].value).toHaveLength(1000)
 })
 

@@ -14,7 +14,7 @@ const MIN_BID = 5
 
 const otherOf = (match: Match, player: string) => match.users.find(user => user !== player) ?? ''
 
-/** A player's running games as somebody may see them. Live ones are among them, so that he comes back after a reload. */
+/** A player's running matches, as far as `asker` may see them. After a reload he returns to a live one from here. */
 export function sessionsOf(context: ServerContext, player: string, asker: string): Session[] {
   const running = context.store.matches.running(player).filter(match => maySee(context, match, asker))
   return running.map(match => ({
@@ -51,7 +51,10 @@ export function invitationsOf(context: ServerContext, player: string) {
   }
 }
 
-/** Ends an invitation: a line in both chats. The bid goes to who has accepted, as far as his day has room, or back. */
+/**
+ * Ends an invitation, and writes a line to both chats. If it was accepted, the invited player gets the bid, as far as
+ * his daily limit allows; the rest goes back.
+ */
 function endInvite(context: ServerContext, invite: Invite, by: string, gameMsg: string, gameId?: string) {
   const { from, to, rule, bid } = invite
   context.store.matches.deleteInvite(invite)
@@ -71,12 +74,12 @@ function endInvite(context: ServerContext, invite: Invite, by: string, gameMsg: 
   for (const id of [from, to]) context.push(id, { unit: 'IXOPool', msg: 'Update' })
 }
 
-/** Invitations that nobody has answered end by themselves. */
+/** Ends invitations from before a time that nobody has answered. */
 export function dropInvitesBefore(context: ServerContext, time: number) {
   dropInvites(context, context.store.matches.invitesBefore(time))
 }
 
-/** Ends invitations without a word; the bids go back. */
+/** Ends invitations without a chat line, and returns their bids. */
 export function dropInvites(context: ServerContext, invites: Invite[]) {
   for (const invite of invites) {
     context.store.matches.deleteInvite(invite)
@@ -160,7 +163,7 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
         rule,
         bidChip: bidGem,
       })
-      // Whoever invites has turned to the other: the answer is no stranger's line.
+      // By inviting somebody, a player contacts him. So the answer is not a stranger's line.
       lines.noteWritten(player, to)
       for (const id of [player, to]) context.push(id, { unit: 'IXOPool', msg: 'Update' })
     },

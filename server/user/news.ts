@@ -21,7 +21,7 @@ export function bulletins(context: ServerContext): Handlers<typeof news> {
 
     NewBulletin({ title, pic, url }, { player }) {
       adminOnly(player)
-      // A whole address, or the name of a page in the server's folder of news.
+      // A full URL, or the name of a page in the server's news folder.
       if (!/^(https?:\/\/\S+|([\w-]+\/)*[\w-]+(\.\w+)?)?$/.test(url)) invalidField()
       bulletins.add({ id: randomName(12), title, pic, url, time: context.store.uniqueTime() })
     },

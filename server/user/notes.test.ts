@@ -50,7 +50,7 @@ test('friends read, answer and like what a player notes', async () => {
 
   const [comment] = (await c.ask('GetComment', { noteId, num: 20, maxTime: 0, time: 0 })).comments
   expect((await c.ask('DelComment', { noteId, cmntvo: comment })).code).toBe(-1)
-  // A note of his own gives nobody a right over the comments of others.
+  // Writing notes gives a player no right to delete comments on the notes of others.
   await post(c, {})
   const [own] = await feed(c)
   await c.ask('DelComment', { noteId: own._id, cmntvo: comment })
@@ -75,7 +75,7 @@ test('strangers who fill a note make room again when its author blocks them', as
   for (const stranger of strangers) await author.ask('AddBlock', { targetId: stranger.id })
   expect((await comment(friend)).code).toBe(0)
 
-  // Theirs are counted each time, so they cannot be any number.
+  // Comments of blocked players are skipped at each look, so there is a limit for all comments, too.
   const found = vi.spyOn(Notes.prototype, 'get')
   await comment(friend)
   const [notes] = found.mock.contexts as Notes[]

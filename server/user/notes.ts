@@ -15,13 +15,13 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
 
   const noteOf = (id: string): Note => notes.get(id) ?? refuse(-1, 'noNote')
 
-  /** A note that the player may answer to: not of somebody who has blocked him. */
+  /** A note that the player can answer. Refuses when its author has blocked him. */
   function openNote(id: string, player: string): Note {
     const note = noteOf(id)
     return relations.blocks(note.userId, player) ? refuse(-6, 'blocked') : note
   }
 
-  /** Who is blocked by the author reads nothing there. */
+  /** Whether the comments and likes of a note are hidden from a player, because its author has blocked him. */
   function isHidden(id: string, player: string): boolean {
     const author = notes.get(id)?.userId
     return author === undefined || relations.blocks(author, player)

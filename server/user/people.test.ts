@@ -8,7 +8,7 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-/** The relation lists of a device that only ever applies what the server's log says. */
+/** The relation lists of a device that only applies the changes from the server's log. */
 class Device {
   time = 0
   like = new Set<string>()
@@ -53,7 +53,8 @@ test('whatever players do to each other, every device comes to the same lists', 
     const other = players[(who + 1 + draw(3)) % 4]
     const op = ['AddLike', 'AddLike', 'DelLike', 'DelFans', 'AddBlock', 'DelBlock'][draw(6)]
     await players[who].ask(op, { targetId: other.id, time: 0 })
-    // The first device follows every change, the second one some, the third one only the end.
+    // The player's first device applies every change at once, the second one now and then, the third one only at the
+    // end.
     await devices[who][0].sync()
     if (draw(5) === 0) await devices[who][1].sync()
   }
@@ -87,7 +88,7 @@ test('relations are refused with the codes that screens know, and pushed to the 
   expect(await code(a, 'AddLike', b.id)).toBe(-5)
   expect((await a.ask('AddLike', { targetId: b.id, token: b.token })).code).toBe(-3)
 
-  // Each push lets the other's page ask, so there are not many for the same.
+  // Each push makes the other player's page send a request, so their number is limited.
   expect(await code(b, 'DelBlock', a.id)).toBe(0)
   for (let i = 0; i < 40; i++) await code(a, i % 2 ? 'DelLike' : 'AddLike', b.id)
   await b.ask('GetPushOpts')
@@ -125,7 +126,7 @@ test('players near by are found in order, by roughly where they are', async () =
   expect((await find('M', 1, 1)).map((entry: { userId: string }) => entry.userId)).toEqual(ids('far'))
   expect(await find('F', 1, 1)).toEqual([])
 
-  // Of two who are shown at one place, the order does not tell who is nearer.
+  // When two players are shown at the same place, their order must not tell who is nearer.
   await found.get('middle')?.ask('ResetGeoPos', { geopos: [31.26, 121.46] })
   await found.get('near')?.ask('ResetGeoPos', { geopos: [31.24, 121.46] })
   const seenFrom = async (lat: number) =>
@@ -152,7 +153,7 @@ test.each<[string, number[], ...number[][]]>([
     const { distance } = await spy.ask('FindUser', { targetId: one.id })
     const { list } = await spy.ask('FindNearPlayer', { geoPos: geopos, gender: 'A', page: 0, count: 50 })
     expect(list).toContainEqual({ userId: one.id, distance })
-    // He himself learns no more, since nothing more is stored.
+    // Even the player himself gets only the rounded position, since nothing more exact is stored.
     expect((await one.ask('FindUser', { targetId: one.id })).distance).toEqual(distance)
     return distance
   }

@@ -32,7 +32,7 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
       const isOpen = (other: string) => !relations.blocks(other, player)
       if (!isOpen(id)) return { session: [], bdyInvite: [], acstInvite: [], outInvite: [] }
       const { bdyInvite, acstInvite, outInvite } = invitationsOf(context, id)
-      // Others who have blocked the asker may play with this one.
+      // Matches and invitations with other players who have blocked the asker are left out.
       return {
         session: sessionsOf(context, id, player),
         bdyInvite: bdyInvite.filter(({ frm }) => isOpen(frm)),

@@ -11,7 +11,7 @@ import { dropInvites } from './lobby.ts'
 export function friendships(context: ServerContext): Handlers<typeof messages> {
   const { users, relations, matches } = context.store
 
-  /** The player's log after a time, as each of these requests answers. */
+  /** Changes from the player's log since a time, which all requests for changes return. */
   function changes(player: string, since: number) {
     return relations.changes(player, since, context.store.lastTime) ?? { fullLoad: 1 as const }
   }
@@ -21,7 +21,7 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
     return changes(player, since)
   }
 
-  /** Refuses targets that are no other player, or who has blocked this one. */
+  /** Refuses an id that does not belong to another player. */
   function target(player: string, id: string) {
     if (!/^\d{1,20}$/.test(id)) refuse(-1, 'noUser', { userId: id })
     if (id === player) refuse(-4, 'self')
@@ -71,7 +71,7 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
       if (follows) relations.setLike(player, targetId, 0)
       if (isFollowed) relations.setLike(targetId, player, 0)
       relations.setBlock(player, targetId, 1)
-      // An answer to an open invitation would still reach the one who blocks.
+      // Otherwise the answer to an open invitation would still reach the player who blocks.
       for (const invite of [matches.invite(player, targetId), matches.invite(targetId, player)])
         if (invite) dropInvites(context, [invite])
       for (const link of context.linksOf(targetId)) {
@@ -80,7 +80,7 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
         context.rooms.leave(link)
         context.afterCommit(() => link.close())
       }
-      // Of the block itself the other one hears nothing.
+      // The blocked player may notice that the two don't follow each other any more, but is never told of the block.
       return follows || isFollowed ? changed(player, targetId, time) : changes(player, time)
     },
 

@@ -34,7 +34,7 @@ test('the gift of the day is paid once and tells what it is for', async () => {
   expect(await Promise.all([use(a, daily._id), use(a, daily._id)])).toEqual([0, -1])
   expect(await wealth(a)).toEqual({ chip: 1000, gem: 21 })
 
-  // The next day it also counts what happened the day before.
+  // On the next day, the gift also depends on what the player did the day before.
   const b = await player(server, 'gift b')
   await a.ask('AddLike', { targetId: b.id })
   await b.ask('AddLike', { targetId: a.id })
@@ -64,7 +64,7 @@ test('gems come every two hours and can be given away ten times a day', async ()
   server.clock.now += 2 * HOUR
   expect(await use(a, 'TimeGem')).toBe(0)
   expect(await wealth(a)).toEqual({ chip: 1150, gem: 23 })
-  // A minute early is near enough, but not again and again.
+  // A player can claim a minute early, but not gain a minute each time.
   server.clock.now += 2 * HOUR - MINUTE
   expect(await use(b, 'TimeGem')).toBe(0)
   expect(await use(b, 'TimeGem')).toBe(-3)
@@ -94,7 +94,7 @@ test('gems come every two hours and can be given away ten times a day', async ()
   expect(await post(b.id, gem(11))).toBe(-8)
   expect(await post(b.id, gem(-5))).toBe(-8)
   expect(await post(b.id, [{ type: 'chip', num: 1 }])).toBe(-8)
-  // A request that comes again after a broken link is the same request.
+  // When a request is repeated after a broken link, the gift is sent only once.
   for (let i = 0; i < 2; i++) expect(await post(b.id, gem(2), 'REQ900')).toBe(0)
   expect((await wealth(a)).gem).toBe(21)
   const sent = (await gifts(b)).filter(gift => gift.type === 1)
@@ -138,13 +138,13 @@ test('no device is left with a quest reward that it can neither claim nor get ri
   const ask = (quest: AnyRecord | null) => a.ask('GetQuest', { quest })
   await ask(null)
   server.clock.now += DAY + HOUR
-  // Taken, and finished while the device was offline until the next day.
+  // The device took this quest and finished it offline, which the server hears only the next day.
   const done = { ...(await ask(null)).newQuest, curStage: 0, counter: 100 }
   server.clock.now += DAY + HOUR
   const { newQuest } = await ask(done)
   const claim = { ...done, questTime: done.startTime, stage: 0 }
   expect((await a.ask('GetQuestRewards', claim)).code).toBe(0)
-  // The reply to the claim was lost.
+  // The device asks again with the old state, as if the reply to the claim had been lost.
   expect(await ask(done)).toMatchObject({ newQuest, curQuest: { ...done, curStage: 1, counter: 0 } })
   const ofAnotherAccount = { ...done, startTime: 1 }
   expect((await ask(ofAnotherAccount)).curQuest).toMatchObject(newQuest)
@@ -161,7 +161,7 @@ test('each day of the period can be signed once, seven of a month bring more', a
   expect(await sign({ giftId: 'Day1' })).toBe(0)
   await a.push('DailySign')
   expect(await sign({ giftId: 'Day1' })).toBe(-1)
-  // From the last of January to the last day of the next period.
+  // From the last day of January to the last day of the next period.
   server.clock.now += 13 * DAY
   for (let day = 1; day <= 7; day++) expect(await sign({ giftId: `Day${day}` })).toBe(0)
   const { monthDays, days } = await state()
@@ -181,7 +181,7 @@ test('story progress of two devices comes together on both', async () => {
   const stars = (stars: number[], exinfos: number[], totalStars: number) =>
     a.ask('UpdateOfflineStars', { story: 'ZellLife', stars, exinfos, totalStars })
   expect(await stars([0x00fc], [0x0001], 3)).toEqual({ code: 1 })
-  // Another device has won other stages.
+  // Stars that another device has won are merged with the stored ones.
   expect(await stars([0x0a00, 0x8], [], 1)).toEqual({ code: 0, stars: [0x0afc, 0x8], exInfos: [0x0001, 0] })
   expect(await stars([0x0afc, 0x8], [0x0001], 60)).toEqual({ code: 1 })
   expect((await a.ask('GetUserInfo', { targetId: a.id })).medals).toMatchObject({

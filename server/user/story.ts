@@ -12,7 +12,7 @@ function union(a: number[], b: number[]): number[] {
 
 const holds = (whole: number[], part: number[]) => part.every((bits, i) => ((whole[i] ?? 0) & bits) === bits)
 
-/** Stages with all three stars. Each has four bits: 8 won, 4, 2 and 1 a star. */
+/** Number of stages with all three stars. Each stage has four bits: 8 for won; 4, 2 and 1 for the stars. */
 const threeStars = (stars: number[]) =>
   stars.reduce((sum, bits) => sum + [0, 4, 8, 12].filter(at => ((bits >> at) & 7) === 7).length, 0)
 
@@ -60,7 +60,7 @@ export function storyProgress(context: ServerContext): Handlers<typeof story> {
         [50, 150, 300].filter(num => sum >= num).map(num => `pveStar${num}`),
       )
       if (holds(stars, now.stars) && holds(exinfos, now.exinfos)) return { code: 1 }
-      // The client merges by stage and reads both lists alongside.
+      // The client reads both lists by the same index, so they must have the same length.
       const length = Math.max(now.stars.length, now.exinfos.length)
       return {
         stars: union(now.stars, Array(length).fill(0)),

@@ -4,17 +4,17 @@ import send from 'send'
 import type { ServerContext } from '../context.ts'
 import type { Sms } from '../gate/sms.ts'
 
-/** The built-in pictures are 512 pixels wide, and have copies of 256, 128 and 64. For other sizes the next one serves. */
+/** Built-in pictures are 512 pixels wide, with copies of 256, 128 and 64. Other sizes are served from these. */
 const BUILT_IN_TAGS: Readonly<Record<string, string>> = { _640: '', _512: '', _80: '_128' }
-/** The content hash in the address of the game's files. */
+/** Content hash in the path of the game's files. */
 const CONTENT_HASH = /(?<=^\/pool)@\w+\//
-/** The whole name counts: anybody can point "localhost.example.org" at this machine, and read it from his page. */
+/** Matches the whole host name, since anybody can point "localhost.example.org" at this machine to read from it. */
 const LOCAL_HOST = /^(localhost|127(\.\d+){3}|\[::1\])(:\d+)?$/
 const CACHE_FOREVER = 'public, max-age=31536000, immutable'
-/** Revalidated on each use, which costs one request when nothing has changed. */
+/** The browser keeps the file, and asks at each use whether it has changed. */
 const REVALIDATE = 'no-cache'
 
-/** What the build compresses. */
+/** File types that the build compresses. */
 const COMPRESSED_TYPES: Readonly<Record<string, string>> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
@@ -23,7 +23,7 @@ const COMPRESSED_TYPES: Readonly<Record<string, string>> = {
   '.spl': 'application/json; charset=utf-8',
 }
 
-/** Where a file may be, and what is said of it beside the usual. */
+/** A place where a file may be, and extra headers for it. */
 interface Place {
   folder: string
   path: string
@@ -43,7 +43,7 @@ export class Web {
     if (request.method !== 'GET' && request.method !== 'HEAD') return refuse(response, 405)
     const asked = (request.url ?? '').split('?')[0]
     const path = asked.replace(CONTENT_HASH, '/')
-    // Read by the game itself from other origins, all but what only this machine may see.
+    // The game reads files from other origins, too. Only the mailbox is restricted to this machine.
     if (path === '/dev/mailbox') return this.#mail(request, response)
     response.setHeader('Access-Control-Allow-Origin', '*')
     if (path === '/status') return answer(response, 'text/plain', 'no')
@@ -66,7 +66,7 @@ export class Web {
     return path.startsWith('/news/') ? [{ folder: join(data, 'news'), path: page.slice(5) }, ...built] : built
   }
 
-  /** Texts that were sent, for whoever sits at this machine. */
+  /** The text messages that were sent, for a browser on this machine. */
   #mail(request: IncomingMessage, response: ServerResponse) {
     const { sms, onePort } = this.context.settings
     const here = /^(::1|127\.|::ffff:127\.)/.test(request.socket.remoteAddress ?? '')
@@ -76,14 +76,14 @@ export class Web {
   }
 }
 
-/** The name of a picture that comes with the game. A player without a photo asks with an empty one. */
+/** File name of a built-in picture. Players without a photo have an empty name. */
 const builtIn = (name: string) =>
   name.replace(
     /^(5|avt\/user\d*)?(_\d+)?\.jpg$/,
     (_, picture = '5', tag = '') => `${picture}${BUILT_IN_TAGS[tag] ?? tag}.jpg`,
   )
 
-/** Where a file may be as the build has compressed it, in the forms that the browser takes. */
+/** The compressed versions of a file that the browser accepts. */
 function compressed({ folder, path }: Place, { headers }: IncomingMessage): Place[] {
   const type = Object.hasOwn(COMPRESSED_TYPES, extname(path)) && COMPRESSED_TYPES[extname(path)]
   const accepted = String(headers['accept-encoding'] ?? '')
@@ -95,7 +95,7 @@ function compressed({ folder, path }: Place, { headers }: IncomingMessage): Plac
   }))
 }
 
-/** Sends the first file that is there. */
+/** Sends the first file that exists. */
 function sendFirst(request: IncomingMessage, response: ServerResponse, cache: string, places: Place[]) {
   const [first, ...others] = places
   if (!first) return refuse(response, 404)
@@ -104,7 +104,7 @@ function sendFirst(request: IncomingMessage, response: ServerResponse, cache: st
     .on('headers', () => response.setHeaders(new Map(Object.entries(headers))))
     .on('directory', () => refuse(response, 404))
     .on('error', ({ status }: { status: number }) => {
-      // Half a file cannot be taken back.
+      // When a part has been sent already, the response can only be cut off.
       if (response.headersSent) response.destroy()
       else if (status === 404) sendFirst(request, response, cache, others)
       else refuse(response, status)

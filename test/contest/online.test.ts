@@ -83,6 +83,8 @@ async function contestant(games: OnlineGames) {
       aim.pull.OnPowerDragEnd(pull)
       await reach('stShootRun')
       await reach('stAim', 'stOverXSDPA')
+      // Now and then a ball drops all the same, and the game goes on.
+      if (!pots && ixo.curState === aim) await this.shoot(false)
     },
     async leaveResult() {
       await games.advance(2000)

@@ -17,7 +17,7 @@ function setUp(ani: Record<string, unknown> & { type: string }, desc: ItemDesc =
 /** Ticks until the hook is called, counted from now. */
 function ticksTo(page: { run(n?: number): void }, ends: { done: boolean }, most = 500) {
   for (let tick = 0; tick <= most; tick++) {
-    // The tick in which the start was made has the number 0.
+    // The tick in which the animation was started has the number 0.
     page.run(1)
     if (ends.done) return tick
   }

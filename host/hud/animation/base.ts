@@ -30,20 +30,20 @@ export abstract class BaseAnimation implements ItemAnimation, Steppable {
   protected readonly ownTime: number
 
   #running = false
-  /** Tick of the last start, tick from which the present run counts. */
+  /** Tick of the last start. `#from` is the tick from which the current run counts. */
   #called = -1
   #from = 0
   #time = 0
   #curve: number | undefined
   #begun = false
-  /** In the pause before the first run. */
+  /** True during the pause before the first run. */
   #waiting = false
   #pause = 0
   #repeats = 0
   #every = 0
-  /** Tick in which repeats were set; -1: they wait for the next start. */
+  /** Tick in which `setRepeat` was called; -1 when its repeats are for the next start. */
   #repeatsSet = 0
-  /** Between two runs. */
+  /** True during the pause between two runs. */
   #resting = false
   /** Goes up with each start and stop, so that a queued end callback can tell it is stale. */
   #stops = 0
@@ -59,7 +59,7 @@ export abstract class BaseAnimation implements ItemAnimation, Steppable {
     for (const name in desc) if (!fields.has(name)) own[name] = desc[name as keyof AnimationDesc]
   }
 
-  /** Left out of JSON. */
+  /** Keeps animations out of JSON. */
   toJSON() {}
 
   get owner(): Item | null {
@@ -68,17 +68,17 @@ export abstract class BaseAnimation implements ItemAnimation, Steppable {
 
   // --------------------------------------------------------------------------------------- for subclasses
 
-  /** The first run begins to move now: remember where from. */
+  /** Called when the first run begins to move, so that a subclass can remember from where. */
   protected begins() {}
-  /** Applies this progress, 0 to 1. True when it has arrived early. */
+  /** Shows the animation at this progress, 0 to 1. True when it has arrived before its time. */
   protected abstract show(share: number, tick: number): boolean | undefined
-  /** The last run has come to its end. Returns the report that is due. */
+  /** Called at the end of the last run. Returns the callback that tells the script. */
   protected ended(): () => void {
     return () => this.world.call(this, 'OnAniDone')
   }
   addTo(_pose: Pose) {}
 
-  /** Without a time it takes `ownTime`; when that is 0 too, it jumps to its end. */
+  /** Starts a run that takes `time` ticks, by default `ownTime`. When both are 0, it jumps to its end. */
   protected startRun(time: number | undefined, curve: number | undefined) {
     const now = this.world.clock.tick
     this.#stops++
@@ -95,7 +95,7 @@ export abstract class BaseAnimation implements ItemAnimation, Steppable {
     this.world.clock.start(this)
     if (this.#time === 0 && this.#from === now) this.#show(0)
   }
-  /** Ends the run where it is; nothing is reported any more. */
+  /** Stops the animation where it is, without its end callback. */
   protected halt() {
     this.#stops++
     this.#running = this.#resting = this.#waiting = false
@@ -139,7 +139,7 @@ export abstract class BaseAnimation implements ItemAnimation, Steppable {
     const tell = this.ended()
     const stops = this.#stops
     this.world.clock.report(this.attachedItem?.api ?? null, `end of ${this.id || this.type}`, () => {
-      // A new start in between does not undo this end, a stop does.
+      // The end is still reported after a new start, but not after a stop.
       if (this.#stops === stops || this.#running) tell()
     })
   }
@@ -159,7 +159,7 @@ export abstract class BaseAnimation implements ItemAnimation, Steppable {
     this.attachedItem?.poseChanged()
   }
   setRepeat(count: number, every: number) {
-    // The present run is the first of them.
+    // The current run counts as the first one.
     this.#repeats = count > 0 ? count - 1 : count
     this.#every = every
     this.#repeatsSet = this.#running ? this.world.clock.tick : -1
@@ -216,6 +216,6 @@ export abstract class BaseAnimation implements ItemAnimation, Steppable {
 
 export const between = (from: number, to: number, part: number) => from + (to - from) * part
 
-/** A scale as it may be written: one number, or one for each axis. */
+/** Reads a scale, which is one number or one for each axis. */
 export const axes = (scale: number | Vec): [number, number] =>
   typeof scale === 'number' ? [scale, scale] : [scale[0] ?? 1, scale[1] ?? 1]

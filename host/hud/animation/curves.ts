@@ -18,7 +18,7 @@ export function share(curve: number | undefined, tick: number, time: number): nu
   }
 }
 
-/** Even, braking over the last five ticks. */
+/** Constant speed, braking over the last five ticks. */
 function linearThenBrake(tick: number, time: number) {
   const brake = Math.min(5, time / 2)
   const distance = time - brake / 2
@@ -37,7 +37,7 @@ export function bounceHeight(tick: number, time: number): number {
   p -= 1
   if (p <= 1) return 1 - p ** 2
   p -= 1
-  // Each bounce keeps 0.4, then half of the speed: 0.8 and 0.4 of `time` in the air.
+  // The two small bounces start with 0.4 and 0.2 of the first speed, and so last 0.8 and 0.4 of `time`.
   for (const half of [0.4, 0.2]) {
     if (p <= 2 * half) return half ** 2 - (p - half) ** 2
     p -= 2 * half

@@ -16,14 +16,17 @@ const NONE: FadeOffset = { x: 0, y: 0, sx: 1, sy: 1, alpha: 1 }
 /** Fades its item in from the faded pose, or out to it and then hides it. */
 export class Fade extends BaseAnimation {
   readonly fades = true
-  /** Counted from the item's place, or a place in the parent; none leaves the place. */
+  /**
+   * Where the faded item lies: an offset from its place, or without `#offset` a place in its parent. Null leaves it in
+   * place.
+   */
   #fadedPos: Vec | null
   #offset: boolean
   readonly #fadedScale: readonly [number, number]
   readonly #fadedAlpha: number
   #restPos: Vec | null = null
   #direction: 0 | 1 | 2 = 0
-  /** None: from the faded pose. */
+  /** Pose from which the running fade starts; null for the faded pose. */
   #start: FadeOffset | null = null
   #share = 0
 

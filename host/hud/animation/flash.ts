@@ -5,10 +5,10 @@ import { BaseAnimation, between } from './base.ts'
 
 const TICKS = 60
 
-/** The item's tint swings between its own and a second colour. */
+/** "flash": the item's tint swings between its own and a second colour. */
 export class Flash extends BaseAnimation {
   #second: Color
-  /** There and back, times a second. */
+  /** How often a second the tint swings there and back. */
   #speed: number
   #tint: Color | null = null
 

@@ -5,12 +5,12 @@ import type { AnimationDesc, Item, SceneCamera, Vec } from '../types.ts'
 import type { World } from '../world.ts'
 import { BaseAnimation } from './base.ts'
 
-/** A thing of the 3D scene, as far as links know it. */
+/** The part of a 3D scene object that links need. */
 interface Placed {
   getPos(out?: number[]): readonly number[]
 }
 
-/** The item follows another one, or the point where a 3D object stands on the page. */
+/** "link": the item follows another one, or the point where a 3D object stands on the page. */
 export class Link extends BaseAnimation {
   #target: HudItem | Placed | null = null
   #offset: Vec = [0, 0]
@@ -60,7 +60,7 @@ export class Link extends BaseAnimation {
 
   override step() {
     this.#follow(this.#spring)
-    // Behind all others, so that it sees where they stand in this tick.
+    // Moves this link behind all other animations, so that it sees where they have put their items in this tick.
     this.world.clock.start(this)
   }
   protected override show(): undefined {}

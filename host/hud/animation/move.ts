@@ -10,7 +10,7 @@ export class Move extends BaseAnimation {
   readonly #offset: boolean
   /** Share of the remaining distance that each tick closes when a move has no time. */
   #spring: number
-  /** What is left when a spring has arrived, in units; of scale and alpha a hundredth of it. */
+  /** Distance at which a spring has arrived, in units; for scale and alpha a hundredth of it. */
   readonly #gap: number
   #springs = false
   #target: { pos: Vec | null; scale: readonly [number, number]; alpha: number } = {
@@ -70,7 +70,7 @@ export class Move extends BaseAnimation {
     this.#put(x, y, sx, sy, alpha)
     return false
   }
-  /** What stays as it was is left alone, so that several moves can share an item. */
+  /** Sets only the values that this move changes, so that several moves can share an item. */
   #put(x: number, y: number, sx: number, sy: number, alpha: number) {
     const item = this.attachedItem!
     const from = this.#from
@@ -82,7 +82,7 @@ export class Move extends BaseAnimation {
   }
   #close(tick: number) {
     const item = this.attachedItem!
-    // Each run begins where the first one did.
+    // Each repeat begins where the first run did.
     if (tick <= 1) this.#put(...this.#from)
     if (tick === 0) return false
     const now: PoseValues = [item.x, item.y, item.sx, item.sy, item.alpha]

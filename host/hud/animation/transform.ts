@@ -21,7 +21,7 @@ export class Transform extends BaseAnimation {
   #filter = 0
   #min: Triple
   #max: Triple
-  /** Of the present run. */
+  /** Kind of the current run, as passed to `startAni`. */
   #kind = 0
   #from: Triple
   #to: Triple
@@ -57,7 +57,9 @@ export class Transform extends BaseAnimation {
     else if (kind === 4) this.startRun(bounceTime(this.#time), 0)
     else this.startRun(this.#time, kind === 3 ? 0 : 1)
   }
-  /** Steps are added, all else is a value. */
+  /**
+   * What missing numbers of a value stand for: 0 for kind 2, which adds its value in each tick, else the value at rest.
+   */
   #kindRest(kind: number) {
     return kind === 2 ? 0 : this.#rest
   }
@@ -122,7 +124,8 @@ export class Transform extends BaseAnimation {
       pose.y += y
     } else if (this.#mode === 2) pose.stretch(x, y)
     else {
-      // Turned like a card about its own axes: narrower, and unseen from behind.
+      // Turns about x and y are drawn like those of a card: the item gets narrower, and is hidden when seen from
+      // behind.
       if (x !== 0 || y !== 0) {
         const scaleX = Math.cos(y)
         const scaleY = Math.cos(x)

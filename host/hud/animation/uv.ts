@@ -31,7 +31,10 @@ class UvAnimation extends BaseAnimation {
   }
 }
 
-/** Each picture has one, so that a new run replaces the running one. It is attached to the picture's item. */
+/**
+ * Animates a picture's UV rectangle. Each picture has one such animation, attached to its item, so a new run replaces
+ * the running one.
+ */
 export function animateUv(drawable: HudDrawable, tween: UvTween) {
   const isOurs = (animation: unknown): animation is UvAnimation =>
     animation instanceof UvAnimation && animation.moves(drawable)

@@ -9,9 +9,9 @@ export class BarDrawable extends PictureDrawable {
   #value: number
   readonly #missing: Color | undefined
   readonly #ring: boolean
-  /** A countdown shows what is left. */
+  /** True for a countdown, which shows the time that is left. */
   #counts = false
-  /** The clock's reading at its start. */
+  /** When the countdown was started, ms. */
   #start = 0
   #left: Color | null = null
 

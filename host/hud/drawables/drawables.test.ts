@@ -4,7 +4,7 @@ import type { Drawable, DrawableDesc, DrawablePicture } from '../types.ts'
 
 const ui = { spl: 'images/ui.spl' }
 
-/** One item with this drawable. */
+/** Opens an interface with one item that has this drawable. */
 function show(obj: DrawableDesc) {
   const all = openHud()
   const item = all.base.addHud({ obj })

@@ -16,7 +16,7 @@ export class Marks {
     this.#marks.clear()
   }
 
-  /** The value has gone from one to the other by itself. */
+  /** Reports the marks that a value has passed on its way between two numbers, when it moves by itself. */
   pass(from: number, to: number) {
     if (from === to || this.#marks.size === 0) return
     const up = to > from

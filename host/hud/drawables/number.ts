@@ -2,7 +2,7 @@ import type { Color, DrawableDesc, DrawablePicture, GlyphLine, ValueTextDesc } f
 import type { World } from '../world.ts'
 import { TextDrawable } from './text.ts'
 
-/** Ticks between two steps of growth. */
+/** Ticks between two steps of a growing number. */
 const GROWTH = 30
 
 /** "valtext": a text with a counting number whose digits roll. */
@@ -21,7 +21,7 @@ export class NumberDrawable extends TextDrawable {
   readonly #digits: number
   readonly #fixed: number
   #ticks = 0
-  /** Rolling digits: by position from the left, the old one and how far the new one has come. */
+  /** Rolling digits by their position from the left: the old digit, and how far the new one has come. */
   readonly #rolls = new Map<number, { from: string; progress: number }>()
 
   constructor(world: World, desc: DrawableDesc) {
@@ -55,7 +55,7 @@ export class NumberDrawable extends TextDrawable {
     return Math.min(this.#max, Math.max(this.#min, value))
   }
   #show(rolls: boolean) {
-    // A following number nears its value from below: it shows the next one only when it has come.
+    // A number that follows its value shows the next whole number only when it has reached it.
     const whole = Math.floor(this.#shown + 1e-6)
     const digits = String(Math.abs(whole)).padStart(this.#digits, '0')
     const text = `${this.#prefix}${whole < 0 ? '-' : ''}${digits}${this.#suffix}`

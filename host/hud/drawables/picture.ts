@@ -16,11 +16,11 @@ type Window = readonly [number, number, number, number]
 const WHOLE: Window = [0, 0, 1, 1]
 const EMPTY: Source = {}
 
-/** A drawable with a picture. The old one stays until the new one has come. */
+/** A drawable with a picture. The old picture stays until the new one has loaded. */
 export abstract class PictureDrawable extends HudDrawable implements PictureWaiter {
   protected source: Source = EMPTY
   protected window: Window = WHOLE
-  /** Asked for as soon as the drawable has its place. */
+  /** The description's picture. It is requested once the drawable has its item. */
   #first: PictureSource | null
   #wanted: { source: Source; address: string } | null = null
 
@@ -89,13 +89,13 @@ export abstract class PictureDrawable extends HudDrawable implements PictureWait
     this.shows()
     this.resized()
   }
-  /** Another picture is shown from now on. */
+  /** Called when another picture is shown. */
   protected shows() {}
   #notify(ok: 0 | 1, now: boolean) {
     this.world.clock.report(this, 'OnLoad', () => this.world.call(this, 'OnLoad', ok), now)
   }
 
-  /** Of what is shown, else of what is coming. */
+  /** Natural size of the picture that is shown, or without one of the picture that is loading. */
   override natural(): readonly [number, number] {
     const source = this.source === EMPTY && this.#wanted ? this.#wanted.source : this.source
     if (source.url) return this.world.pictures.size(source.url)
@@ -152,7 +152,7 @@ export class ImageDrawable extends PictureDrawable {
     this.#mask3x3 = desc.msk3x3
   }
 
-  /** Drawn without a source too, for a 3D view may be bound to it. */
+  /** Draws the image even without a source, since a 3D view may be bound to this drawable. */
   protected draw(): readonly DrawablePicture[] {
     const picture: DrawablePicture = {
       ...this.common(),

@@ -13,10 +13,10 @@ import type {
 import type { World } from '../world.ts'
 import { ImageDrawable } from './picture.ts'
 
-/** "box": a plain rectangle. */
+/** "box": a plain rectangle, whose corners can be round. */
 export class BoxDrawable extends HudDrawable {
   readonly #radius: number
-  /** 1 top left, 2 top right, 4 bottom left, 8 bottom right */
+  /** Round corners, as a sum: 1 top left, 2 top right, 4 bottom left, 8 bottom right. */
   readonly #corners: number
   readonly #edge: number
   readonly #edgeColor: Color
@@ -47,7 +47,7 @@ export class BoxDrawable extends HudDrawable {
   }
 }
 
-/** "sprite": a picture that moves by itself. */
+/** "sprite": an animated picture. */
 export class SpriteDrawable extends ImageDrawable {
   readonly #speed: number | undefined
   readonly #loops: boolean
@@ -124,7 +124,7 @@ export class LayeredDrawable extends HudDrawable {
       drawable.attach()
     }
   }
-  /** That of its first layer which has one. */
+  /** Natural size of the first layer that has one. */
   override natural(w?: number): readonly [number, number] {
     for (const { drawable } of this.#layers) {
       const size = drawable.natural(w)

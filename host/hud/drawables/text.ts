@@ -38,7 +38,7 @@ export class TextDrawable extends HudDrawable {
   readonly #charSpace: number
   #cuts: boolean
   #fits: boolean
-  /** Takes the smallest scale among such texts of its key. */
+  /** True when all such texts of one key take the smallest scale among them. */
   readonly #fitsAlike: boolean
   readonly #outline: Color | undefined
   readonly #shadow: number
@@ -97,7 +97,7 @@ export class TextDrawable extends HudDrawable {
     return this.#breaks && w && w > 0 ? w : Number.POSITIVE_INFINITY
   }
 
-  /** The scale at which it fits its rectangle, at most 1. */
+  /** Scale at which the text fits its rectangle, at most 1. */
   #fit(): number {
     const { w, h } = this
     const fits = (scale: number) => {
@@ -122,7 +122,7 @@ export class TextDrawable extends HudDrawable {
     const own = this.#fit()
     return this.#fitsAlike ? Math.min(own, ...this.#alike().map(text => text.#fit())) : own
   }
-  /** Texts of the same key that scale alike. */
+  /** Texts of the same key that share one scale. */
   #alike(): TextDrawable[] {
     let key: HudItem | null = this.item
     while (key && key.type !== 'key') key = key.parent
@@ -142,11 +142,11 @@ export class TextDrawable extends HudDrawable {
     const set = this.#setAt(this.#wrapWidth(w), 1)
     return [set.w, set.h]
   }
-  /** Its size at the width that it has. */
+  /** Size of the text when it wraps at its present width. */
   wrapped() {
     return this.natural(this.w)
   }
-  /** What a browser's own input needs to set the text in the same way. */
+  /** What a native text input needs to show the text in the same way. */
   setting() {
     const { font, size, bold } = this.style
     const { fonts } = this.world
@@ -162,7 +162,7 @@ export class TextDrawable extends HudDrawable {
       multiline: this.wraps,
     }
   }
-  /** The text as it is drawn now. */
+  /** The text laid out as it is drawn. */
   #drawn() {
     return this.#setAt(this.#wrapWidth(this.w), this.#scale())
   }
@@ -174,7 +174,7 @@ export class TextDrawable extends HudDrawable {
     return this.#drawn().h
   }
 
-  /** The text itself has changed. */
+  /** Called when text or style has changed: the text must be laid out again. */
   protected textChanged() {
     this.#laid = null
     if (this.#fitsAlike) for (const text of this.#alike()) if (text !== this) text.changed()
@@ -208,7 +208,7 @@ export class TextDrawable extends HudDrawable {
     for (const run of this.#runs ?? []) if ('drawable' in run) run.drawable.freed()
     this.#runs = null
   }
-  /** Objects set before the text had its item. */
+  /** Objects may have been set before the text had its item. */
   override attach() {
     for (const drawable of this.layers()) drawable.item = this.item
   }
@@ -278,7 +278,7 @@ export class TextDrawable extends HudDrawable {
 
   // ----------------------------------------------------------------------------------------------- drawing
 
-  /** Lines that are shown, cut where they must be, with their left ends. */
+  /** The lines that are drawn, with their left ends and tops. Lines that don't fit are cut off. */
   #shownLines() {
     const { fonts } = this.world
     const scale = this.#scale()

@@ -4,14 +4,14 @@ import { TextDrawable } from './text.ts'
 
 const pad2 = (n: number) => String(n).padStart(2, '0')
 
-/** "timetext": a text with a clock. It keeps to real time, also when ticks were left out. */
+/** "timetext": a text with a clock. It keeps to real time, even when ticks are left out. */
 export class TimeDrawable extends TextDrawable {
   #prefix: string
   #ms: number
   #down: boolean
   readonly #form: number
   #paused: boolean
-  /** The clock's reading at the last step. */
+  /** Time of the last step, ms. */
   #lastNow: number
 
   constructor(world: World, desc: DrawableDesc) {

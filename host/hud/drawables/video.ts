@@ -81,8 +81,9 @@ export class VideoDrawable extends HudDrawable {
     this.world.clock.stop(this.#markWatch)
   }
 
-  /** Called by the painter when the video has loaded or failed. */
+  /** Called by the painter when the video has loaded or failed. One that loops may still come after that. */
   loaded(ok: boolean, frames: number) {
+    if (this.#state === 'unplayable' && !this.#loops) return
     this.#state = ok ? 'there' : 'unplayable'
     this.#frames = frames
     this.changed()

@@ -6,9 +6,9 @@ export type Point = readonly [number, number]
 /** What an effect is attached to. */
 export interface Anchor {
   readonly item: HudItem | null
-  /** On the page; the last one when it is gone. */
+  /** Position on the page; once the anchor is gone, the last one. */
   at(): Point
-  /** Its item or particle is gone: the effect ends. */
+  /** True when the item or particle is gone, which ends the effect. */
   gone(): boolean
 }
 

@@ -32,7 +32,7 @@ export class ParticleBatches {
     this.#form = form
   }
 
-  /** The layer on which the item can be seen; none when it is hidden or has no layer. */
+  /** The layer on which the item can be seen; null when it is hidden or has no layer. */
   #layerOf(item: HudItem): string | null {
     let layer = this.#layers.get(item)
     if (layer !== undefined) return layer
@@ -48,7 +48,7 @@ export class ParticleBatches {
     return layer
   }
 
-  /** None while the item is hidden: its effects run unseen. */
+  /** The batch for a target; null while its item is hidden, since its effects run unseen. */
   #batchFor({ layer, close, item }: DrawTarget): Batch | null {
     const on = item && !item.freed ? this.#layerOf(item) : layer
     if (on === null) return null

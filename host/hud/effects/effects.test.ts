@@ -56,7 +56,7 @@ describe('emitters', () => {
   ])('%s', (_name, fields, ticks, count) => {
     const page = setUp({ ...SPARK, item_life_max: 99, ...fields })
     page.effects.addEffectOn(page.id, page.item)
-    // The tick of the start itself moves nothing.
+    // Nothing moves in the tick in which the effect starts.
     page.run(1 + ticks)
     expect(page.sprites().length).toBe(count)
   })

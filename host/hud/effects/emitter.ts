@@ -6,9 +6,9 @@ import type { EffectContext, Element } from './element.ts'
 import { type Fields, TURN } from './fields.ts'
 import { type HomingRules, Particle } from './particle.ts'
 
-/** Particles a tick are written as 256ths. */
+/** `item_count` gives the particles a tick in 256ths. */
 const RATE = 256
-/** Even angles of an emitter that never ends. */
+/** Number of directions over which an emitter without end spreads its particles evenly. */
 const EVEN_SPREAD_COUNT = 32
 
 const OTHER_EFFECTS = 1
@@ -44,7 +44,7 @@ export class Emitter implements Element {
     this.#life = fields.number('emitter_life')
     this.#type = fields.number('item_type')
     const count = fields.number('item_count')
-    // Homing particles are counted one by one.
+    // For homing particles, `item_count` is their number in all.
     this.#rate = this.#type === HOMING ? count / Math.max(1, this.#life) : count / RATE
     this.#items = fields.list('items')
     this.#inertia = fields.number('intertia', 1)
@@ -79,7 +79,7 @@ export class Emitter implements Element {
   #emit() {
     this.#tick++
     this.#due += this.#rate
-    // The last tick brings what fractions have left.
+    // In the last tick, fractions that are left are rounded to whole particles.
     if (this.#tick === this.#life) this.#due = Math.round(this.#due + 1e-6)
     for (; this.#due >= 1; this.#due--) this.#spawn()
   }
@@ -157,7 +157,7 @@ export class Emitter implements Element {
     if (attachedEffect) one.attachedEffect = this.#context.start(attachedEffect, one)
     this.#particles.push(one)
   }
-  /** From the middle of the emitter. */
+  /** Where a particle starts, relative to the middle of the emitter. */
   #start(direction: Point): Point {
     const fields = this.#fields
     const { random } = this.#context.world.ports
@@ -169,7 +169,7 @@ export class Emitter implements Element {
     const [u, v] = fields.vec('feild_max')
     return [between(x, u, random()), between(y, v, random())]
   }
-  /** A direction of its own; even steps are those of the start. */
+  /** Direction in which a particle flies. With an even spread it is that of its start, else a random one. */
   #ownDirection(direction: Point): Point {
     return this.#fields.number('spread_even') ? direction : this.#direction()
   }

@@ -20,7 +20,7 @@ export class Fields {
     if (!Array.isArray(value)) return [rest, rest]
     return [Number(value[0] ?? rest), Number(value[1] ?? rest)]
   }
-  /** White when it is absent. */
+  /** The colour of this name; white when it is absent. */
   color(name: string): [number, number, number, number] {
     const value = this.#record[name]
     const [r = 1, g = 1, b = 1, a = 1] = Array.isArray(value) ? (value as number[]) : []
@@ -40,5 +40,5 @@ export class Fields {
   }
 }
 
-/** Effects count 512 to a full turn. */
+/** Radians in one unit of an effect's angles, which count 512 to a full turn. */
 export const TURN = (2 * Math.PI) / 512

@@ -25,10 +25,10 @@ class RunningEffect {
 
   constructor(
     readonly tag: number,
-    /** Tick in which it starts; its parts make their first step in the next one. */
+    /** Tick in which the effect starts; its parts make their first step in the next one. */
     readonly since: number,
     readonly anchor: Anchor | null,
-    /** Its parts, or what makes them when it starts. */
+    /** The effect's parts, or a function that makes them when it starts. */
     parts: readonly Element[] | (() => Element[]),
   ) {
     this.#begin = typeof parts === 'function' ? parts : null
@@ -66,7 +66,7 @@ class SceneEffect implements Element {
 
 class FormEffects implements Effects {
   readonly #defs: EffectDesc[] = []
-  /** By running number; ended ones leave their place to new ones. */
+  /** Effects by their number. Those that have ended leave their place to new ones. */
   readonly #runs: (RunningEffect | null)[] = []
   readonly #sceneDefs = new WeakMap<SceneEffects, Map<EffectDesc, number>>()
   #tags = 0
@@ -105,7 +105,7 @@ class FormEffects implements Effects {
   addEffect(id: number, from: Vec, to: Vec): number {
     return this.#inScene(id, (scene, def) => scene.addEffect(def, from, to))
   }
-  /** Starts it in the newest 3D game, which learns the definition when it needs it. */
+  /** Starts an effect in the newest 3D game, and adds its definition there when it is missing. */
   #inScene(id: number, start: (scene: SceneEffects, def: number) => number): number {
     const def = this.#defs[id]
     const scene = this.world.ports.sceneEffects?.()
@@ -156,7 +156,7 @@ class FormEffects implements Effects {
     }
     const all = def.elements.map(record => ({ type: record.type, fields: new Fields(record) }))
     const elements: Element[] = []
-    // Points first: ribbons follow where they are in this tick.
+    // Path points are stepped first, since ribbons follow their place in this tick.
     for (const { type, fields } of all) {
       if (type !== 'path') continue
       const point = new PathPoint(fields)

@@ -29,7 +29,7 @@ export class Particle implements Anchor {
     readonly image: { sheet: string; sprite: string; w: number; h: number } | null,
     readonly turn: number,
     readonly scale: number,
-    /** The effect that it carries. */
+    /** An effect that is attached to the particle. */
     public attachedEffect: { end(): void } | null,
     item: Anchor['item'],
   ) {
@@ -52,7 +52,9 @@ export class Particle implements Anchor {
     this.y += this.vy
   }
 
-  /** Turns towards the target, more from tick to tick, so that it arrives. True when it is there. */
+  /**
+   * Moves the particle, and turns it towards the target, more from tick to tick, so that it arrives. True when it has.
+   */
   steer(rules: HomingRules, target: Point): boolean {
     const [x, y] = this.at()
     const dx = target[0] - x

@@ -71,7 +71,7 @@ export class PathPoint implements Element {
   #progress: number
   #travelled = 0
   #tick = 0
-  /** From the effect's point; none before it starts. */
+  /** Position relative to the effect's point; null before the start. */
   at: Point | null = null
   ended = false
 
@@ -96,7 +96,7 @@ export class PathPoint implements Element {
       this.#travelled += Math.abs(this.#speed)
     }
     if (ending || (this.#time > 0 && this.#tick > this.#time)) this.ended = true
-    // Once round, or without end.
+    // Without `loop` the point goes along the line only once.
     if (!this.#loops && this.#travelled > length) this.ended = true
     if (this.ended || length === 0) return false
     if (this.#closed || this.#loops) this.#progress = ((this.#progress % length) + length) % length

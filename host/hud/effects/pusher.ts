@@ -13,7 +13,7 @@ class Push extends BaseAnimation {
     this.#scales = scales
     this.value = scales ? [1, 1] : [0, 0]
   }
-  /** The pusher that moves it; a new one replaces it. */
+  /** The pusher that sets the value; a new one replaces it. */
   by: Pusher | null = null
   is(scales: boolean) {
     return this.#scales === scales
@@ -82,7 +82,7 @@ export class Pusher implements Element {
       this.#speed = this.#start
       this.#left--
     }
-    // Without a fall it would never come back.
+    // Without gravity the item would never come back.
     if (ending || this.#left <= 0 || !(this.#gravity > 0) || !(this.#speed > 0 || this.#height > 0)) {
       push.put(this.#from)
       push.attachedItem.removeAnimation(push)

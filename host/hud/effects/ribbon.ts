@@ -20,7 +20,7 @@ export class Ribbon implements Element {
   readonly #tint: Color
   readonly #additive: boolean
   readonly #drawTarget: DrawTarget
-  /** Where the head was, latest first. */
+  /** Where the ribbon's head has been, latest first. */
   #trace: Point[] = []
   #length = 0
   #tick = 0
@@ -41,7 +41,9 @@ export class Ribbon implements Element {
     this.#drawTarget = drawTargetOf(context, fields)
   }
 
-  /** From the effect's point when it follows a line, so that it moves with its item. */
+  /**
+   * Position of the ribbon's head. On a path it counts from the effect's point, so that the ribbon moves with its item.
+   */
   #head(): Point | null {
     return this.#point ? this.#point.at : this.#context.anchor.at()
   }
@@ -58,7 +60,7 @@ export class Ribbon implements Element {
     this.#trimTail()
     return !over || this.#length > 0
   }
-  /** Drops what lies behind the tail. */
+  /** Drops points that lie behind the ribbon's tail. */
   #trimTail() {
     let distanceSoFar = 0
     for (let i = 1; i < this.#trace.length; i++) {

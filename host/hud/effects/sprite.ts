@@ -27,7 +27,7 @@ export class MovingSprite implements Element {
   step(ending: boolean) {
     const size = this.#size()
     if (!size || ending) return false
-    // A sprite that stands still is one picture long.
+    // A sprite that isn't animated has speed 0, and lasts one picture.
     this.#frame += size.speed > 0 ? size.speed : 1
     return this.#loops || this.#frame < size.frames
   }

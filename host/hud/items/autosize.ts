@@ -23,13 +23,13 @@ export class AutoSizeItem extends HudItem {
   #followed: HudItem | null = null
   #stale = true
   #inLayout = false
-  /** Its size has changed and `OnAutoSized` is still to be called. */
+  /** True from a change of the size until `OnAutoSized` is called. */
   #sizeUnreported = false
-  /** Width for which its height was worked out. */
+  /** Width for which the height was worked out. */
   #layoutW: number
 
   constructor(world: World, desc: ItemDesc) {
-    // What follows the content has no natural size of its own.
+    // With a size given, even 0, the item doesn't take its drawable's natural size: this class works it out.
     super(world, { ...desc, w: desc.w ?? 0, h: desc.h ?? 0 })
     this.#rules = desc
     this.#layoutW = this.w
@@ -54,7 +54,7 @@ export class AutoSizeItem extends HudItem {
   }
   protected override sized() {
     super.sized()
-    // A wrapped text gets another height.
+    // A text that wraps at another width has another height.
     if (this.#rules.auto_h && !this.#rules.auto_w && this.w !== this.#layoutW) this.contentChanged()
   }
 
@@ -88,7 +88,7 @@ export class AutoSizeItem extends HudItem {
     this.world.call(this.api, 'OnAutoSized', this.w, this.h)
   }
 
-  /** `room` is the width that a text may take; none when the box has its own. */
+  /** Size of the content. `room` is the width that a text may take; null when the box has a width of its own. */
   #content(room: number | null): readonly [number, number] {
     const id = this.#rules.auto_obj
     if (id && !this.#followed) {
@@ -105,7 +105,9 @@ export class AutoSizeItem extends HudItem {
     if (text) return room === null ? text.wrapped() : text.natural(Number.isFinite(room) ? room : undefined)
     return [this.#reach('w'), this.#reach('h')]
   }
-  /** How far the children reach from the edge that does not move; those that follow this box don't count. */
+  /**
+   * How far the children reach from the edge that does not move. Children that follow the size of this box don't count.
+   */
   #reach(side: 'w' | 'h') {
     const anchor = side === 'w' ? this.anchorH : this.anchorV
     let reach = 0

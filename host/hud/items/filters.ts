@@ -5,7 +5,7 @@ import type { TextureItem } from './texture.ts'
 /** Filters own nothing that would have to be freed, so holding them has no effect. */
 export class BoxFilter implements Filter {
   [field: string]: unknown
-  /** The box that runs it now; it is drawn again when the filter changes. */
+  /** The box that has the filter now; it is drawn again when the filter changes. */
   protected box: TextureItem | null = null
   #sigma = 0
 
@@ -77,7 +77,7 @@ class BarSlider extends BoxFilter implements Slider, Steppable {
     box.world.clock.report(box.api, 'OnSlideDone', () => this.OnSlideDone?.())
   }
 
-  /** The bar that has to go farthest across the box starts first, so none overtakes another. */
+  /** Where the bars are drawn. The one with the longest way across the box starts first, so none overtakes another. */
   get bars(): SliderBar[] {
     const count = this.#left.length
     return this.#left.map((left, i) => ({

@@ -202,7 +202,7 @@ describe('lists', () => {
     expect(box.pos).toBe(-50)
     box.setShowPos(0, 1)
     expect(box.pos).toBe(0)
-    // A row that goes while the list is on its way there.
+    // The row is removed while the list scrolls to it.
     box.addItem({ h: 90 })
     box.showItem(3, 0)
     run(5)

@@ -32,7 +32,7 @@ export class KeyItem extends HudItem {
   readonly #downSpeed: number
   readonly #audioDown: string | undefined
   readonly #audioUp: string | undefined
-  /** Up, down, disabled, checked. */
+  /** Drawables of the states up, down, disabled and checked. */
   readonly #states: (HudDrawable | null)[] = []
   #down = false
 
@@ -94,7 +94,7 @@ export class KeyItem extends HudItem {
     return this.checked ? 1 : 0
   }
 
-  /** Shrinks while pressed, and back. */
+  /** Animates the scale of the key, which shrinks while it is pressed. */
   step() {
     const target = this.#down ? this.#downScale : 1
     const gap = target - this.pressScale

@@ -21,10 +21,10 @@ export class ListItem extends HudItem {
   readonly scroller: Scroller
   override readonly scrollable: Scrollable
   readonly triggers: { distance: number; tag: number }[] = []
-  /** A row of height 0 above the others; in `children` the last one when it is none of the rows. */
+  /** An item of height 0 above the rows. It is the last of `children`, unless it is one of the rows. */
   topRow: HudItem | null = null
   #topIsRow = false
-  /** From the first slot to the end of the last, free space included. */
+  /** Length of the content, from the first slot to the end of the last, free space included. */
   length = 0
 
   #horizontal: boolean
@@ -36,7 +36,7 @@ export class ListItem extends HudItem {
   #stale = true
   #inLayout = false
   #slots: number[] = []
-  /** Rows on the way to their slots: how far they were from them. */
+  /** Rows on the way to their slots, with their distance from them at the beginning. */
   #rowOffsets = new Map<HudItem, number>()
   #offsetTicksLeft = 0
   readonly #spaceTweens = new Map<
@@ -244,7 +244,6 @@ export class ListItem extends HudItem {
     this.#icons[1]?.show(this.scroller.pos > this.#min())
   }
 
-  /** Length of a row's slot. */
   slotLength(row: HudItem) {
     return this.#lineH ?? Math.abs(this.#horizontal ? row.w : row.h)
   }
@@ -294,7 +293,7 @@ export class ListItem extends HudItem {
     }
   }
 
-  /** Rows that make room, and spaces that widen. */
+  /** Animates rows that make room for others, and free spaces that change. */
   step() {
     if (this.#offsetTicksLeft > 0 && --this.#offsetTicksLeft === 0) this.#rowOffsets.clear()
     for (const [end, run] of this.#spaceTweens) {
@@ -321,7 +320,7 @@ export class ListItem extends HudItem {
     else if (this.#raised === row) this.#raised = null
     row.poseChanged()
   }
-  /** Without rows that are further than a page from the view. */
+  /** Rows from back to front, without those that are more than a page away from the view. */
   override drawOrder(): readonly HudItem[] {
     const raised = this.#raised
     const near = this.children.filter(row => !row.far && row !== raised)

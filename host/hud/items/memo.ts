@@ -17,7 +17,7 @@ export class MemoItem extends HudItem {
   static override readonly Api = MemoApi
   static override readonly fields = new Set([...HudItem.fields, 'text'])
   readonly text: TextDrawable
-  /** Carries the text, as wide as the memo and as high as the text. */
+  /** The item that carries the text, as wide as the memo and as high as the text. */
   readonly #content: HudItem
   readonly #scroller: Scroller
   override readonly scrollable: Scrollable
@@ -50,7 +50,7 @@ export class MemoItem extends HudItem {
   #place() {
     this.#content.moveTo(this.left, this.top + this.#scroller.pos)
   }
-  /** The text has changed its height. */
+  /** Called when the height of the text has changed. */
   override contentChanged(child: HudItem) {
     if (child === this.#content) this.#scroller.fit()
   }

@@ -60,7 +60,7 @@ export class Scroller {
     this.held = true
   }
   by(delta: number) {
-    // Beyond an end it follows by half, but the part up to the end wholly.
+    // Up to an end the content follows the finger fully, and beyond it by half.
     const min = this.#min()
     let pos = this.pos
     let left = delta
@@ -84,7 +84,7 @@ export class Scroller {
   #springBack() {
     this.animateTo(this.pos > 0 ? 0 : this.#min(), SPRING_BACK_TICKS)
   }
-  /** The ends have moved: what lies beyond goes back to the content, at once. */
+  /** Called when an end has moved: content that lies beyond it jumps back. */
   fit() {
     if (this.held || this.#clock.runs(this)) return
     this.#set(Math.min(0, Math.max(this.#min(), this.pos)))

@@ -64,7 +64,7 @@ export class TextureItem extends HudItem {
   film: Film | null = null
   #used: boolean
   #frozen = false
-  /** A picture is asked for although the children are drawn directly. */
+  /** True when a picture of the box is wanted although its children are drawn directly. */
   #needed = false
   readonly #clear: Color
   readonly #publish: string | undefined

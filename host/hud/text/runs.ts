@@ -2,7 +2,7 @@ import type { HudDrawable } from '../drawable.ts'
 import type { TextRun } from '../types.ts'
 import type { ObjectRun, TextRun as SetRun, Style } from './typeset.ts'
 
-/** None, null and undefined are no text. */
+/** Null and undefined give an empty text. */
 export const asText = (text: unknown) => (text === null || text === undefined ? '' : String(text))
 
 /** One run of rich text as the typesetter takes it; `base` is the style of the text around it. */
@@ -35,7 +35,7 @@ export function readRun(text: HudDrawable, base: Style, run: TextRun): SetRun | 
   const font = run.font ?? base.font
   const style: Style = {
     font,
-    // "c1" to "c3" bring their size
+    // The fonts "c1", "c2" and so on have a size of their own.
     size: run.font_size ?? run.size ?? (/^c\d+$/.test(run.font ?? '') ? world.fonts.size(font) : base.size),
     bold: run.style === undefined ? base.bold : run.style.includes('b'),
     underline: run.style === undefined ? base.underline : run.style.includes('u'),

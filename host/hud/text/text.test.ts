@@ -138,7 +138,7 @@ describe('rich text', () => {
       [0, 0, 48, 48],
       [32, 0, 48, 48],
     ])
-    // On the baseline of the larger one.
+    // Both texts stand on the baseline of the larger one.
     expect(drawn.lines.map(line => [line.text, line.x, Math.round(line.y), line.size])).toEqual([
       ['ab', 0, 86, 20],
       ['cd', 20, 68, 40],

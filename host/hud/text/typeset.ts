@@ -11,14 +11,14 @@ export interface Style {
   color?: Color
 }
 interface Run {
-  /** Centred in its line; else it stands on the baseline. */
+  /** True for a run that is centred in the height of its line; others stand on the baseline. */
   centred?: boolean
   tap?: () => void
-  /** The line ends after it. */
+  /** True when the line ends after this run. */
   last?: boolean
-  /** From this line's top to the next one's. */
+  /** Distance from the top of this line to that of the next. */
   lineH?: number
-  /** Centres the whole line. */
+  /** True centres the whole line. */
   lineCentred?: boolean
 }
 export interface TextRun extends Run {
@@ -43,7 +43,7 @@ export interface Span {
   w: number
   size: number
   text: string
-  /** With spaces it only takes room. */
+  /** True for spaces, which only take room. */
   blank: boolean
   glyph?: Glyph & { sheet: string }
 }
@@ -61,13 +61,13 @@ export interface Typeset {
 }
 
 export interface Rules {
-  /** Where lines wrap; endless when they do not. */
+  /** Width at which lines wrap; infinite when they don't. */
   width: number
   lineSpace: number
   charSpace: number
-  /** Every size and space times this. */
+  /** Factor for all sizes and spaces. */
   scale: number
-  /** Rich text sets lines 20 units apart, plain text 1.2 sizes. */
+  /** True for rich text, whose lines lie 20 units apart. Those of plain text lie 1.2 font sizes apart. */
   rich: boolean
 }
 
@@ -79,9 +79,9 @@ const UNITS = new RegExp(
   'gu',
 )
 const CHINESE = /\p{Script=Han}/u
-/** Letters, pairs of spaces and more, or spaces alone. */
+/** Splits a text into runs of two or more spaces, and the text between them. */
 const PADDING = / {2,}|(?:[^ ]| (?! ))+/gu
-/** Where the baseline lies in a size. */
+/** Distance from the top of a character to its baseline, in font sizes. */
 const BASE = 0.88
 
 export function typeset(fonts: Fonts, runs: readonly (TextRun | ObjectRun)[], rules: Rules): Typeset {

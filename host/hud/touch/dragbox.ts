@@ -9,11 +9,14 @@ const EDGE_SOUND = 'audio/drag_small.wav'
 
 type Phase =
   | 'rest'
-  /** A finger is on it, or two fingers pinch. */
+  /** A finger drags, or two fingers pinch. */
   | 'held'
   | 'coasting'
 
-/** An area whose finger moves other items. The fingers call it; it reports its callbacks in their order. */
+/**
+ * "dragbox": an area in which a finger moves other items. `Press` calls it, and it calls the scripts in the right
+ * order.
+ */
 export class DragBox extends HudItem {
   static override readonly fields: ReadonlySet<string> = new Set([
     ...HudItem.fields,
@@ -96,7 +99,7 @@ export class DragBox extends HudItem {
   readonly #soundGap: number
   #sounded = 0
   pinches: boolean
-  /** Of the finger that leads; none for a pinch without fingers. */
+  /** Speed of the finger that drags; null for a pinch by trackpad or wheel. */
   #velocity: VelocityTracker | null = null
   #lifted: readonly [number, number] = [0, 0]
 
@@ -127,14 +130,14 @@ export class DragBox extends HudItem {
   override get handles() {
     return true
   }
-  /** The finger must go some distance before the drag begins. */
+  /** Whether the finger must go some distance before the drag begins. */
   get waits() {
     return this.gapX > 0 || this.gapY > 0 || this.slider
   }
   get held() {
     return this.#phase === 'held'
   }
-  /** Units a tick on the page; after the lift that of the lift. */
+  /** Speed of the finger on the page, units a tick. After the lift it stays what it was then. */
   get speed(): readonly [number, number] {
     return this.#velocity?.speed(this.world.clock.tick) ?? this.#lifted
   }
@@ -164,14 +167,14 @@ export class DragBox extends HudItem {
     this.#lifted = [0, 0]
     this.#notify('OnDragStart')
   }
-  /** The finger has gone this distance on the page. */
+  /** Moves the items by the distance that the finger has gone on the page. */
   move(dx: number, dy: number) {
     if (!this.#ready()) return
     for (const slot of [...this.#slots]) slot.move(dx, dy)
     this.#sound(dx)
     this.#notify('OnDraging')
   }
-  /** False when a callback has ended the drag. */
+  /** Reports the first movement of a drag. False when a callback has ended the drag. */
   #ready() {
     if (this.#phase !== 'held') return false
     if (!this.#moved) {
@@ -189,7 +192,7 @@ export class DragBox extends HudItem {
     this.world.ports.playSound(EDGE_SOUND)
   }
 
-  /** Fingers around `x`, `y` have gone `dx`, `dy` together, and `factor` times apart. */
+  /** Two fingers around `x`, `y` have moved together by `dx`, `dy`, and their distance has changed by `factor`. */
   pinch(x: number, y: number, dx: number, dy: number, factor: number) {
     if (!this.#ready()) return
     if (!this.#pinching) {
@@ -206,13 +209,13 @@ export class DragBox extends HudItem {
     this.#pinching = false
     this.#notify('OnPinchEnd', rests)
   }
-  /** One of two fingers has lifted; the drag goes on with the other. */
+  /** Called when one of two fingers has lifted; the drag goes on with the other. */
   continueWith(velocity: VelocityTracker) {
     this.#velocity = velocity
     this.#pinchEnd(0)
   }
 
-  /** The last finger has lifted, or its touch was cancelled. */
+  /** Called when the last finger has lifted, or its touch was cancelled. */
   endGesture() {
     if (this.#phase !== 'held' || this.freed) return
     this.#lifted = this.speed

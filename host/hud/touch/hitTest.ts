@@ -12,17 +12,17 @@ function hasHook(item: HudItem, hook: string) {
 
 /** What lies under a finger. */
 export interface Hit {
-  /** The item that was hit; none when only drag boxes want the finger. */
+  /** The item that was hit; null when only drag boxes want the finger. */
   hit: HudItem | null
-  /** Gets the press. */
+  /** The item that gets the press. */
   owner: HudItem | null
   /** Drag boxes that leave the press to what lies behind them until the finger has passed their drag threshold. */
   boxes: DragBox[]
-  /** The table gets nothing, even when no item does. */
+  /** True when the 3D scene must not get the touch, even if no item takes it. */
   blocked: boolean
 }
 
-/** A handler of its own or by its nature. */
+/** Whether the item takes presses, because of its type or a handler. */
 const takesPress = (item: HudItem) =>
   item.enabled && (item.handles || hasHook(item, 'OnClick') || hasHook(item, 'OnTouchDown'))
 
@@ -34,7 +34,10 @@ class HitTest {
     this.#form = form
   }
 
-  /** True when something was hit, so that nothing behind it is asked. `x`, `y` count like places in `item`. */
+  /**
+   * True when the item or something in it was hit, so that nothing behind is asked. `x`, `y` count like places in its
+   * parent.
+   */
   hitTest(item: HudItem, x: number, y: number): boolean {
     if (!item.visible || item.uiEvent === false) return false
     const at = applyInverse(item.matrix, x, y)
@@ -57,7 +60,10 @@ class HitTest {
     if (item.handles || hasHook(item, 'OnClick') || hasHook(item, 'OnTouchDown')) return true
     return item.uiEvent === true && item.shownDrawable() !== null
   }
-  /** Keys and items with `OnClick` can be limited to a few. */
+  /**
+   * Whether the form's filter keeps touches from the item. It concerns only keys and items with `OnClick`, and lets some
+   * of them through.
+   */
   #isFilteredOut(item: HudItem) {
     const { filter } = this.#form
     if (!filter || item instanceof DragBox || LISTS.has(item.type)) return false
@@ -71,7 +77,7 @@ class HitTest {
     while (owner && !this.#owns(owner, hit)) {
       if (owner instanceof DragBox && owner.enabled && owner.waits) {
         this.#addDragCandidate(owner)
-        // Nothing in front of the box wants the press: what lies behind it may.
+        // Nothing in front of the drag box wants the press, so what lies behind it may have it.
         return false
       }
       owner = owner.parent
@@ -86,7 +92,7 @@ class HitTest {
   #owns(item: HudItem, hit: HudItem) {
     if (!takesPress(item) || this.#isFilteredOut(item)) return false
     if (item instanceof DragBox && item.waits && !hasHook(item, 'OnClick')) return false
-    // A panel keeps its taps from the layer around it.
+    // A page-sized item gets no taps on a panel that lies in it.
     const { pageW, pageH } = item.world
     return item === hit || item.w < pageW || item.h < pageH
   }
@@ -95,7 +101,10 @@ class HitTest {
   }
 }
 
-/** A part of its drawable that takes taps by itself, as an item of its own. The point counts as places do. */
+/**
+ * Finds a part of the drawable that takes taps by itself, as a run of rich text does, and makes an item for it. The
+ * point counts from the item's anchor point.
+ */
 function partAt(item: HudItem, x: number, y: number): HudItem | null {
   const { left, top, world } = item
   const found = item.shownDrawable()?.tapAt(x - left, y - top)
@@ -107,15 +116,18 @@ function partAt(item: HudItem, x: number, y: number): HudItem | null {
   return part
 }
 
-/** Their free area lets touches through when nothing can come of them. */
+/** Lists let touches on their free area through when they can neither scroll nor report them. */
 const LISTS = new Set(['scrollbox', 'listbox'])
 
 const takesTouches = (layer: HudLayer) => layer.shown && layer.event
-/** The layer over the table takes no touches, or that of the table itself. */
+/**
+ * Whether a layer keeps touches from the 3D scene. The scene's own layer and "base", which lies over it, do when they
+ * take none themselves.
+ */
 const blocksScene = (layer: HudLayer) =>
   layer.sort === 2 ? !layer.event : layer.name === 'base' && !takesTouches(layer)
 
-/** Who gets a press. "off": nobody, not even the 3D scene. */
+/** Finds who gets a press. "off": nobody, not even the 3D scene. */
 export function find(forms: readonly Form[], x: number, y: number): Hit | 'off' | null {
   for (let f = forms.length - 1; f >= 0; f--) {
     const form = forms[f]

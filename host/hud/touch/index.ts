@@ -13,12 +13,12 @@ const NOTCH = 100
 
 /** Gives each finger to an item, a list or a drag box. */
 class TouchRouter implements Touches {
-  /** By pen; those that went on to the 3D scene hold their place with null. */
+  /** Presses by the number of the finger; null for those that the 3D scene has. */
   readonly #presses = new Map<number, Press | null>()
   #multiple = false
   /** Callbacks that scripts have caused: they come with the next event or tick, never inside the script's call. */
   #due: (() => void)[] = []
-  /** Pinched without fingers, by a trackpad or the wheel. */
+  /** The drag box that a trackpad or the wheel pinches. */
   #pinched: DragBox | null = null
 
   constructor(
@@ -109,7 +109,7 @@ class TouchRouter implements Touches {
     const { box } = this.world.typing
     if (box && isInTree(box, item)) this.#defer([() => this.#checkTyping()])
   }
-  /** Input ends when its box cannot be seen any more. */
+  /** Ends text input when the edit box can no longer be seen. */
   #checkTyping() {
     const { box } = this.world.typing
     if (!box) return

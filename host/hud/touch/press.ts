@@ -23,14 +23,14 @@ export class Press {
   readonly #startX: number
   readonly #startY: number
   readonly #hit: HudItem | null
-  /** Gets the press callback, and must get the one for its end. */
+  /** The item that is told of the press, and then must be told of its end. */
   #owner: HudItem | null
   #ownerNotified = false
-  /** Drag boxes that may still take over, and the one that has. */
+  /** Drag boxes that may still take over the finger. `#box` is the one that has. */
   readonly #boxes: readonly DragBox[]
   readonly #blocked: boolean
   #box: DragBox | null = null
-  /** Lists around the press; the first one that fits takes over. */
+  /** Lists around the press. The first one that fits takes over, and becomes `#list`. */
   #lists: List[] = []
   #list: List | null = null
 
@@ -48,7 +48,7 @@ export class Press {
     this.#blocked = found.blocked
   }
 
-  /** False while drag boxes only wait for the finger: until then it is the 3D scene's. */
+  /** Whether the interface has the finger. While drag boxes only wait for it, it is the 3D scene's. */
   get held() {
     return this.#hit !== null || this.#box !== null || this.#blocked
   }
@@ -63,7 +63,7 @@ export class Press {
     }
     if (!owner) return
     owner.world.call(owner.api, 'OnTouchDown', ...cornerPoint(owner, this.x, this.y))
-    // Each of these scripts may give the finger away.
+    // `OnTouchDown` may have given the finger away.
     if (this.#owner !== owner || owner.freed) return
     this.#ownerNotified = true
     owner.pressed(true)
@@ -117,7 +117,7 @@ export class Press {
   }
 
   drag(box: DragBox) {
-    // A second finger can only pinch.
+    // The box has a finger already; a second one can only pinch.
     if (box.held) return
     this.#box = box
     box.begin(this.velocity)
@@ -128,17 +128,17 @@ export class Press {
     const boxes = this.#box ? [this.#box] : [...this.#boxes, ...own]
     return (!this.#list && boxes.find(box => box.pinches && ready(box))) || null
   }
-  /** One of two fingers on the box. */
+  /** Makes this finger one of the two that pinch the box. */
   join(box: DragBox) {
     if (this.#owner !== box) this.leave()
     this.#box = box
   }
 
-  /** Somebody else has the finger now: for its item the press is over. */
+  /** Ends the press for its item, since something else has the finger now. */
   leave() {
     this.dropOwner()?.()
   }
-  /** The same with the callback left to the caller. */
+  /** Ends the press for its item. Returns the callback that tells the script, or null when there is nothing to tell. */
   dropOwner(): (() => void) | null {
     const owner = this.#owner
     const notified = this.#ownerNotified
@@ -153,7 +153,10 @@ export class Press {
 
   // ------------------------------------------------------------------------------------------------ ends
 
-  /** What is `top` or lies below it takes no touches any more. Returns the callbacks that are due. */
+  /**
+   * Ends what this press does with `top` and all below it, since they take no touches any more. Returns the callbacks
+   * that are due.
+   */
   lost(top: HudItem): (() => void)[] {
     const due: (() => void)[] = []
     if (isInTree(this.#owner, top)) {
@@ -192,7 +195,7 @@ export class Press {
     if (code === null) end?.()
     else if (!owner.freed) owner.world.call(owner.api, 'OnClick', 1, code)
   }
-  /** Lifted on the item, or on what was hit in it, and not on the way to a drag. */
+  /** Whether the finger has lifted on the item, or on what was hit in it, and not on the way to a drag. */
   #stayed(owner: HudItem) {
     const { x, y } = this
     const dx = x - this.#startX
@@ -208,7 +211,7 @@ export function isInTree(item: HudItem | null, top: HudItem) {
   return false
 }
 const ready = (box: DragBox) => !box.freed && box.enabled && box.visible && box.uiEvent !== false
-/** The finger has moved past the box's drag threshold. */
+/** Whether the finger has moved past the box's drag threshold. */
 const passedThreshold = (box: DragBox, dx: number, dy: number) =>
   (dx !== 0 && Math.abs(dx) >= box.gapX) || (dy !== 0 && Math.abs(dy) >= box.gapY)
 const begins = (box: DragBox, dx: number, dy: number) =>

@@ -5,7 +5,7 @@ import { deltaIn } from './coordinates.ts'
 
 const NO_LIMIT = Number.POSITIVE_INFINITY
 
-/** Along one axis: how the finger's movement moves an item. */
+/** How a finger's movement moves an item along one axis. */
 class Axis {
   factor = 1
   /** Limits of the item's movement since the drag began. */
@@ -23,9 +23,11 @@ class Axis {
   begin(at: number) {
     this.#start = this.#wanted = this.#put = at
   }
-  /** The new place. `near` and `far` are the item's edges, seen from its place. */
+  /**
+   * Moves the item by `delta` and returns its new place. `near` and `far` are the item's edges, seen from its place.
+   */
   by(delta: number, at: number, near: number, far: number, spring: number) {
-    // What a script has moved stays moved, and the finger goes on from there.
+    // When a script has moved the item, the finger moves it on from there.
     if (at !== this.#put) this.#wanted = at
     this.#wanted += delta * this.factor
     let to = Math.min(this.#start + this.maxDelta, Math.max(this.#start + this.minDelta, this.#wanted))
@@ -54,14 +56,14 @@ export class Slot implements DragSlot {
     this.begin()
   }
 
-  /** Distances and their limits count from here. */
+  /** Begins a drag: distances and their limits count from the item's present place. */
   begin() {
     const { item } = this
     if (!item) return
     this.x.begin(item.x)
     this.y.begin(item.y)
   }
-  /** The finger has gone this distance on the page. */
+  /** Moves the item by the distance that the finger has gone on the page. */
   move(dx: number, dy: number) {
     const { item } = this
     if (!item) return
@@ -89,13 +91,13 @@ export class Slot implements DragSlot {
     this.x.speed = this.y.speed = 0
   }
 
-  /** Let go with this speed on the page. */
+  /** Lets go of the item, which moves on with this speed on the page. */
   fling(vx: number, vy: number) {
     const [x, y] = deltaIn(this.item?.parent ?? null, vx, vy)
     this.x.speed = x
     this.y.speed = y
   }
-  /** One tick of coasting; false when it rests. */
+  /** Runs one tick of coasting; false when the item rests. */
   coast(): boolean {
     const { item, x, y } = this
     if (!item || !(this.inertia > 0)) return false
@@ -145,7 +147,7 @@ export class Slot implements DragSlot {
   }
 }
 
-/** Units a tick below which coasting has come to rest. */
+/** Speed below which coasting ends, in units a tick. */
 const REST = 0.1
 
 const originX = (item: HudItem) => item.parent?.pageMatrix()[4] ?? 0

@@ -2,7 +2,7 @@ const WINDOW_TICKS = 4
 
 /** Estimates a finger's speed from its positions in the last ticks. */
 export class VelocityTracker {
-  /** Tick, x, y; the latest one is still being written. */
+  /** Positions as tick, x, y. The latest one still changes during its tick. */
   #points: [number, number, number][] = []
 
   record(tick: number, x: number, y: number) {
@@ -16,7 +16,7 @@ export class VelocityTracker {
     if (this.#points.length > WINDOW_TICKS + 2) this.#points.shift()
   }
 
-  /** Units a tick, the mean of the last four; of fewer when the finger came later. */
+  /** Mean speed over the last four ticks, in units a tick; over fewer when the finger came later. */
   speed(tick: number): [number, number] {
     const last = this.#points.at(-1)
     if (!last) return [0, 0]

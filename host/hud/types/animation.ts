@@ -2,7 +2,7 @@ import type { Color, Flag, Vec } from './drawable.ts'
 import type { Item } from './item.ts'
 
 export interface AnimationDesc {
-  /** "std", "tmfx", "flash", "link", "size" */
+  /** One of "std", "tmfx", "flash", "link" and "size". */
   type: string
   id?: string
   play_mode?: number
@@ -27,13 +27,13 @@ export interface AnimationDesc {
   OnFadeDone?(this: Animation, show: 0 | 1): void
 }
 
-/** Every kind of animation; operations of other kinds do nothing. */
+/** Operations of all kinds of animations. Those that a kind lacks do nothing. */
 export interface Animation {
   readonly type: string
   readonly id?: string
   readonly owner: Item | null
   setPause(ticks: number): void
-  /** -1 repeats without end; counted from start to start. */
+  /** Runs `count` times in all, or with -1 without end. `every` is the number of ticks from start to start. */
   setRepeat(count: number, every: number): void
   stop(): void
   hold(): void
@@ -63,7 +63,7 @@ export interface Animation {
   startPlay(): void
   setAniTgtPos(pos: Vec): void
 
-  /** "tmfx": (kind, value, ticks); "flash": (0, colour, speed); "link": (target, offset). */
+  /** Arguments for "tmfx": (kind, value, ticks); for "flash": (0, colour, speed); for "link": (target, offset). */
   startAni(kind: number, value: Vec, ticks?: number): void
   startAni(target: Item | object, offset?: Vec): void
   setCurValue(value: Vec): void
@@ -82,7 +82,10 @@ export interface Animation {
   startSize(w: number, h: number, time: number, curve?: number): void
 }
 
-/** The part of a scene camera that links need; overwrites the point with its place in shares of the picture. */
+/**
+ * The part of a scene camera that links need. `space2Screen` replaces the point by its place in fractions of the
+ * picture.
+ */
 export interface SceneCamera {
   space2Screen(point: number[]): number
 }

@@ -2,7 +2,7 @@ import type { Animation } from './animation.ts'
 
 /** Page units, x to the right, y down. The third number has no effect. */
 export type Vec = readonly number[]
-/** 0 to 1 each; three numbers mean opaque. */
+/** Red, green, blue and alpha, 0 to 1 each. Three numbers mean opaque. */
 export type Color = readonly number[]
 export type Flag = 0 | 1 | boolean
 /** A number, or a text as "FW/2+10", worked out again whenever the parent changes its size. */
@@ -221,7 +221,7 @@ export interface DrawableOps {
 
   setValue(value: number): void
   getValue(): number
-  /** Countdown of a ring, ms. */
+  /** Starts the countdown of a "valbar", ms. */
   startTimer(ms: number, show: number): void
   setCDColor(color: Color): void
   setTime(ms: number): void
@@ -241,7 +241,7 @@ export interface DrawableOps {
   play(): void
   pause(): void
   getFrameCount(): number
-  /** Set before `play`: `onMarkedFrame` reports once when the clip has come this far. */
+  /** Set this before `play`: `onMarkedFrame` is called once, when the video has come to this frame. */
   setMarkedFrame(frame: number): void
 }
 

@@ -15,7 +15,7 @@ export interface Layer {
 
 export interface LayerDesc {
   name: string
-  /** 0 items in their order, 2 a 3D scene */
+  /** 0 for a layer of items, 2 for the 3D scene. */
   sort: number
   event: Flag
 }

@@ -80,7 +80,7 @@ export interface ItemDesc
   anis?: readonly AnimationDesc[]
   css?: ItemDesc
 
-  /** Of an "edit" its value, of a "memo" what it shows. */
+  /** The value of an "edit", or what a "memo" shows. */
   text?: TextFields['text'] | MemoText
 }
 
@@ -102,7 +102,7 @@ export interface Item extends DrawableOps, ItemHooks {
   clearChildren(): void
   getFather(): Item | null
   toFront(): void
-  /** Items, drawables and animations below this item; the first with this id. */
+  /** Finds the first item, drawable or animation below this item that has this id. */
   findObjById<T = Item>(id: string): T | null
   findItemById<T extends Item = Item>(id: string): T | null
   getObj(layer?: number): Drawable | null
@@ -134,7 +134,7 @@ export interface Item extends DrawableOps, ItemHooks {
   setUIEvent(on: Flag): void
   setEnable(on: Flag): void
   cancelTouch(): void
-  /** A point, counted like a child's `pos`, on the page. */
+  /** Converts a point, counted like a child's `pos`, to one on the page. */
   local2Scr(point: Vec): number[]
   hold(): void
   release(): void
@@ -160,7 +160,7 @@ export interface Edit extends Item {
 export interface ScrollBox extends Item {
   /** Scroll offset: 0 at the start, below 0 further on. */
   pos: number
-  /** A row of height 0 that hangs above the others. */
+  /** An item of height 0 that hangs above the rows. */
   topItem: Item | null
   setLayoutMode(mode: number): void
   addItem(item: Item | ItemDesc | readonly (Item | ItemDesc)[]): number
@@ -210,13 +210,13 @@ export interface DragBox extends Item, DragSlot {
   exRemoveDragSlot(slot: DragSlot): void
   startDrag(): void
   endDrag(now: 1): void
-  /** Units a tick; fills the list and returns it. */
+  /** Speed of the drag in units a tick. Fills the list and returns it. */
   getDragSpeed(out?: number[]): number[]
 }
 export interface Filter {
   readonly name: string
   sigma?: number
-  /** While there are any, the box is drawn as these. */
+  /** Bars as which the box is drawn, while there are any. */
   readonly bars?: readonly SliderBar[]
   hold(): void
   release(): void
@@ -227,28 +227,31 @@ export interface Filter {
 export interface SliderBar {
   from: number
   width: number
-  /** How far to the right of its place it is. */
+  /** How far to the right of its place the bar is. */
   shift: number
   alpha: number
-  /** 0 to 1: how dark its edges are. */
+  /** How dark the bar's edges are, 0 to 1. */
   shade: number
 }
 /** The filters "BarSlider" and "DragSlider": their box comes in over another in upright bars. */
 export interface Slider extends Filter {
-  /** 0 from the right, 1 from the left. */
+  /** Side from which the bars come: 0 right, 1 left. */
   kind: number
   bar_num: number
   /** Ticks from one bar's start to the next one's. */
   timeGap: number
   /** 1 fades the bars in. */
   alpha: number
-  /** 1 darkens their edges. */
+  /** 1 darkens the edges of the bars. */
   shadow: number
   /** The box that is being covered. */
   setTgtR2Tex(box: TextureBox | null): void
-  /** `speed` is the share of its way that a bar closes each tick. After `setSlidePos` it goes on from there. */
+  /**
+   * Slides the bars in, from where `setSlidePos` has left them. `speed` is the share of its way that a bar closes each
+   * tick.
+   */
   startSlideIn(speed?: number): void
-  /** Holds the bars where a finger has led them: 0 outside, 1 in place. */
+  /** Holds the bars where a finger has moved them: 0 outside, 1 in place. */
   setSlidePos(share: number): void
   OnSlideDone?(): void
 }

@@ -52,7 +52,7 @@ export interface EditFields extends Omit<TextFields, 'text'> {
   hint?: string | number | null
   hint_color?: Color
   password?: Flag
-  /** UTF-16 units; 0 is none. */
+  /** Longest text, in UTF-16 units; 0 for no limit. */
   limit?: number
   auto_resize?: Flag
   return_key_type?: number

@@ -1,7 +1,7 @@
 import type { Color, Drawable } from './drawable.ts'
 import type { Filter, Item } from './item.ts'
 
-/** a, b, c, d, tx, ty: (x, y) goes to (a x + c y + tx, b x + d y + ty). */
+/** A transformation a, b, c, d, tx, ty: (x, y) goes to (a x + c y + tx, b x + d y + ty). */
 export type Matrix = readonly [number, number, number, number, number, number]
 
 export interface Rect {
@@ -36,9 +36,9 @@ export interface GlyphLine {
   space: number
 }
 
-/** The same record as before means: drawn the same way. */
+/** What all kinds of drawables share. One that is drawn as before is the same record as before. */
 interface DrawableCommon {
-  /** In its item, from the top left corner. */
+  /** Rectangle in the item, counted from its top left corner. */
   rect: Rect
   tint: Color
   shader: string
@@ -50,7 +50,7 @@ export type DrawablePicture = DrawableCommon &
         kind: 'image'
         /** Empty while there is nothing to show. */
         source: Source
-        /** Known to 3D views: one that is bound to it is shown in place of the source. */
+        /** The drawable itself. A 3D view that is bound to it is shown in place of the source. */
         drawable: Drawable
         window: readonly [number, number, number, number]
         mask?: Source
@@ -70,9 +70,9 @@ export type DrawablePicture = DrawableCommon &
         points: readonly (readonly number[])[]
         closed: boolean
         width: number
-        /** Textures to a unit of length. */
+        /** How often the texture repeats in a unit of length. */
         perUnit: number
-        /** Textures that have flowed by towards the last point. */
+        /** How far the texture has moved towards the last point, as a number of repeats. */
         flow: number
       }
     | {
@@ -84,7 +84,7 @@ export type DrawablePicture = DrawableCommon &
         /** Pictures among the letters; they lie in this drawable's rectangle, as the lines do. */
         objects: readonly DrawablePicture[]
       }
-    /** The share is filled from the left, or as a ring clockwise from the top. */
+    /** A value bar. `share` is filled from the left, or as a ring clockwise from the top. */
     | {
         kind: 'value'
         source: Source
@@ -93,7 +93,7 @@ export type DrawablePicture = DrawableCommon &
         share: number
         missing?: Color
       }
-    /** `runs` counts the starts from the first frame. */
+    /** A video. `runs` counts its starts from the first frame. */
     | {
         kind: 'video'
         key: number
@@ -106,10 +106,10 @@ export type DrawablePicture = DrawableCommon &
   )
 
 export interface ItemPicture {
-  /** Same key: same item. Same version: nothing in it or below it has changed. */
+  /** Pictures with the same key show the same item. With the same version, nothing in it or below it has changed. */
   key: number
   version: number
-  /** Onto the page, all parents included. */
+  /** Matrix from the item to the page, all parents included. */
   matrix: Matrix
   alpha: number
   w: number
@@ -117,7 +117,7 @@ export interface ItemPicture {
   clip: boolean
   blend: number
   drawables: readonly DrawablePicture[]
-  /** Displayed ones only. */
+  /** Children that are displayed. */
   children: readonly ItemPicture[]
   texture?: { publish?: string; frozen: boolean; clear: Color; filters: readonly Filter[]; box: Item }
 }
@@ -142,14 +142,16 @@ export interface RibbonPicture {
 }
 export interface ParticlePicture {
   layer: string
-  /** Drawn right in front of this item, else in front of the whole layer. */
+  /** Key of the item in front of which the particles are drawn. Without it they lie in front of the whole layer. */
   after?: number
   sprites: readonly SpritePicture[]
   ribbons: readonly RibbonPicture[]
 }
 export interface HudPicture {
   layers: readonly { name: string; scene: boolean; shown: boolean; items: readonly ItemPicture[] }[]
-  /** Boxes out of sight that publish their pictures: to be drawn for whoever shows them, not in their own places. */
+  /**
+   * Hidden boxes that publish their pictures. They are drawn for the items that show these, not in their own places.
+   */
   offscreen: readonly ItemPicture[]
   particles: readonly ParticlePicture[]
 }

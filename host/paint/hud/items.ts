@@ -52,7 +52,7 @@ export class ItemNode {
     return this.#body
   }
 
-  /** Syncs with the item; true when it needs a redraw. */
+  /** Brings the node up to date with its item; true when it needs a redraw. */
   show(picture: ItemPicture): boolean {
     if (picture.version === this.#version && this.#picture === picture) return false
     const { byKey } = this.#registry
@@ -80,7 +80,7 @@ export class ItemNode {
     this.#body.visible = alpha > 0.002
   }
 
-  /** Whether it or a descendant shows one of these render textures. */
+  /** Whether the item or something below it shows one of these render textures. */
   uses(live: Changes): boolean {
     const own = this.#visuals.some(
       ({ picture, renderTextures: names }) =>

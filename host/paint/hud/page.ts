@@ -23,7 +23,7 @@ export class PagePainter {
   readonly #root = new Container()
   /** The page, and what is added beside it. */
   readonly stage = new Container({ children: [this.#root] })
-  /** From the canvas' left edge to the page, pixels. */
+  /** Distance from the canvas' left edge to the page, pixels. */
   #left = 0
   readonly #layers = new Map<string, LayerNode>()
   /** Texture boxes that are only shown through other items. */
@@ -62,7 +62,7 @@ export class PagePainter {
     }
   }
 
-  /** Canvas pixels, and how many of them a page unit has. */
+  /** Sets the size of the canvas in pixels. `scale` is the number of pixels in a page unit. */
   resize(w: number, h: number, scale: number): void {
     this.#renderer.resize(w, h, 1)
     this.#registry.scale = scale
@@ -90,12 +90,12 @@ export class PagePainter {
     })
   }
 
-  /** A redraw is needed even if the HUD has not changed. */
+  /** Whether a redraw is needed even if the HUD has not changed. */
   get dirty(): boolean {
     return this.#dirty
   }
 
-  /** An asset that it shows is missing or still loading. */
+  /** Whether an asset that the page shows is missing or still loading. */
   get incomplete(): boolean {
     return this.#registry.waiting.size > 0
   }
@@ -106,7 +106,7 @@ export class PagePainter {
     this.#dirty = true
   }
 
-  /** How large a view shows, in page units; none when nothing shows it. */
+  /** The size at which a 3D view is shown, in page units; null when nothing shows it. */
   sizeOf(target: unknown, publish: string | undefined): readonly [number, number] | null {
     if (target === 'layer') return [PAGE_W, this.#pageH]
     const node = this.#registry.byDrawable.get(target as Drawable)
@@ -261,7 +261,7 @@ export class PagePainter {
   }
 }
 
-/** Page units. */
+/** Width of the page, in page units. */
 export const PAGE_W = 750
 
 const onPage = ({ matrix: [a, b, c, d] }: ItemPicture, w: number, h: number) =>

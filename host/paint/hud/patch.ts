@@ -7,7 +7,7 @@ export interface Area {
   h: number
   /** Left, top, right, bottom of the part, 0 to 1. */
   part: readonly [number, number, number, number]
-  /** The same corners in the texture. Top and bottom may be swapped. */
+  /** Left, top, right, bottom of the part in the texture. Top and bottom may be swapped. */
   at: readonly [number, number, number, number]
 }
 
@@ -16,7 +16,7 @@ export const WHOLE: readonly [number, number, number, number] = [0, 0, 1, 1]
 /** A span on the page and the span of the picture that it shows. */
 type Span = readonly [to0: number, to1: number, from0: number, from1: number]
 
-/** What is left of a span when the picture has nothing outside of lo to hi. */
+/** Cuts a span to the part of the picture from `lo` to `hi`; null when nothing is left. */
 export function clipSpan([a, b, s, t]: Span, lo: number, hi: number): Span | null {
   if (s === t) return s < lo || s > hi || a === b ? null : [a, b, s, t]
   const x = (lo - s) / (t - s)
@@ -65,7 +65,7 @@ export class Patch {
     this.indices.push(a, a + 1, a + 2, a, a + 2, a + 3)
   }
 
-  /** A window of the picture over the whole rectangle; outside of the picture there is nothing. */
+  /** Draws a window of the picture over the whole rectangle. Outside of the picture there is nothing. */
   window(r: Rect, [u, v, w, h]: readonly number[], area: Area): void {
     this.piece([r.x, r.x + r.w, u, u + w], [r.y, r.y + r.h, v, v + h], area)
   }
@@ -81,7 +81,7 @@ export class Patch {
     for (const x of across) for (const y of down) this.piece(x, y, area)
   }
 
-  /** The filled fraction of a ring, clockwise from the top, or with `rest` what is missing. */
+  /** Draws the filled fraction of a ring, clockwise from the top, or with `rest` what is missing. */
   ring(r: Rect, share: number, area: Area, rest: boolean): void {
     const from = (rest ? share : 0) * Math.PI * 2
     const to = (rest ? 1 : share) * Math.PI * 2
@@ -111,7 +111,10 @@ export class Patch {
   }
 }
 
-/** Three spans: the borders keep their size, the middle stretches. Too large borders shrink evenly. */
+/**
+ * Divides a length into three spans: the borders keep their size, the middle stretches. Too large borders shrink
+ * evenly.
+ */
 function cuts(start: number, length: number, near: number, far: number, natural: number): Span[] {
   const shrink = near + far > length ? length / (near + far) : 1
   const n = near / natural
@@ -125,7 +128,10 @@ function cuts(start: number, length: number, near: number, far: number, natural:
   ]
 }
 
-/** Five spans: a frame round a window that stands anywhere; its outermost pixels reach on to the ends. */
+/**
+ * Divides a length into five spans: a frame round a window that stands anywhere. The frame's outermost pixels reach on
+ * to the ends.
+ */
 function around(
   start: number,
   end: number,

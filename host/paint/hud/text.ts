@@ -12,7 +12,7 @@ export interface TextBitmap {
   h: number
   /** Pixels per page unit. */
   scale: number
-  /** A font is still loading. */
+  /** True while a font is still loading. */
   incomplete: boolean
 }
 
@@ -42,7 +42,7 @@ const BRASS = [
   [0.78, '#d8a85a'],
   [1, '#7a4b1c'],
 ] as const
-/** The same for scores. */
+/** Gradient stops for scores. */
 const GOLD = [
   [0.1, '#fffdf0'],
   [0.4, '#ffe08a'],
@@ -127,7 +127,7 @@ function isFontLoaded(line: GlyphLine): boolean {
   return false
 }
 
-/** Null for an empty text. */
+/** Draws a text on a canvas, at `wanted` pixels per page unit at most. Null for an empty text. */
 export function rasterizeText(picture: TextPicture, wanted: number): TextBitmap | null {
   let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity]
   for (const line of picture.lines) {

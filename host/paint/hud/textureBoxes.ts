@@ -24,13 +24,13 @@ export const quad = (uvs: Float32Array) =>
 
 const isRotated = ([, b, c]: readonly number[]) => Math.abs(b) > 1e-6 || Math.abs(c) > 1e-6
 
-/** Whether it has geometric edges that need antialiasing; images and text don't. */
+/** Whether a box has geometric edges that need antialiasing; images and text don't. */
 const hasEdges = ({ matrix, drawables, children }: ItemPicture): boolean =>
   isRotated(matrix) ||
   drawables.some(({ kind }) => kind === 'box' || kind === 'path' || kind === 'value') ||
   children.some(hasEdges)
 
-/** The 3D view that fills the box and is all that it shows. */
+/** The 3D view that fills the box, when the box shows nothing else. */
 function soleView(box: ItemPicture, views: ReadonlyMap<unknown, TextureRegion>): TextureRegion | undefined {
   const { children, drawables, texture, matrix, alpha, w, h } = box
   const own = views.get(texture!.box)
@@ -75,7 +75,7 @@ class TextureBoxNode {
     node.outer.addChild(this.#shown)
   }
 
-  /** Returns its texture, since other items may still show it. */
+  /** Frees the node, but returns its texture, since other items may still show it. */
   free(): RenderTexture | null {
     if (!this.node.outer.destroyed) {
       this.node.outer.addChild(this.node.body, this.node.childLayer)
@@ -241,7 +241,7 @@ export class TextureBoxes {
     else texture?.destroy(true)
   }
 
-  /** Hands over each new picture of the box that is this item, until the returned function is called. */
+  /** Hands over each new picture of this item's box, until the returned function is called. */
   film(item: unknown, onPicture: (picture: ImageData) => void) {
     this.#filmed.set(item, onPicture)
     this.invalidate()
@@ -254,12 +254,12 @@ export class TextureBoxes {
     for (const item of this.#filmed.keys()) if (shows(this.of(item))) return item
     return null
   }
-  /** Pixels per page unit with which it is drawn. */
+  /** Pixels per page unit with which a box is drawn. */
   scaleOf(item: unknown, scale: number) {
     return this.#filmed.has(item) ? FILM_SCALE : scale
   }
 
-  /** The picture of the box that is this item. */
+  /** The picture of this item's box; null without one. */
   of(item: unknown): ItemPicture | null {
     for (const { picture } of this.#boxes.values()) if (picture.texture?.box === item) return picture
     return null

@@ -53,7 +53,7 @@ export class HudTextures {
     return !!url && RENDER_TEXTURE_URL.test(url)
   }
 
-  /** Null while it is missing or loading. */
+  /** The texture with this picture; null while it is missing or loading. */
   of(source: Source): TextureRegion | null {
     if (source.sheet) {
       const art = this.#files.sprite(source.sheet, source.sprite ?? '', source.frame)
@@ -87,7 +87,7 @@ export class HudTextures {
     this.#renderTextures.delete(name)
   }
 
-  /** True when the name now stands for another texture. */
+  /** Gives a texture a name. True when the name did not stand for it before. */
   publish(name: string, region: TextureRegion): boolean {
     const old = this.#renderTextures.get(name)
     this.#renderTextures.set(name, region)

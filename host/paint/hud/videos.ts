@@ -12,7 +12,7 @@ interface Video {
   fresh: boolean
 }
 
-/** Timeout for a video's first frame, ms. */
+/** A video that has not come by then counts as absent, until it comes, ms. */
 const LOAD_TIMEOUT = 20_000
 /** A video that no item has shown for this long is closed, ms. */
 const IDLE_TIMEOUT = 30_000
@@ -20,6 +20,7 @@ const FPS = 30
 
 /** Videos by the key of their drawable. */
 export class Videos {
+  readonly #download: (address: string) => Promise<Response>
   readonly #videos = new Map<number, Video>()
   /** URLs, for reopening a video that was closed. */
   readonly #addresses = new Map<number, string>()
@@ -31,20 +32,22 @@ export class Videos {
   /** A closed video has been reopened for an item. */
   onReopened: () => void = () => {}
 
+  /** `download` gets a whole file. */
+  constructor(download: (address: string) => Promise<Response>) {
+    this.#download = download
+  }
+
   open(key: number, address: string, done: (ok: boolean, frames: number) => void): void {
     this.#close(key)
     this.#addresses.set(key, address)
     const element = document.createElement('video')
     element.playsInline = true
     element.preload = 'auto'
-    element.crossOrigin = 'anonymous'
     const video: Video = { element, texture: null, playing: false, runs: 0, fresh: false }
     this.#videos.set(key, video)
-    let reported = false
+    const late = setTimeout(done, LOAD_TIMEOUT, false, 0)
     const finish = (ok: boolean) => {
-      if (reported) return
-      reported = true
-      clearTimeout(wait)
+      clearTimeout(late)
       if (this.#videos.get(key) !== video) return
       if (ok) this.#show(video)
       else {
@@ -53,14 +56,17 @@ export class Videos {
       }
       done(ok, ok ? Math.round(element.duration * FPS) : 0)
     }
-    const wait = setTimeout(() => finish(false), LOAD_TIMEOUT)
-    element.addEventListener('loadeddata', () => finish(true))
+    element.addEventListener('loadeddata', () => finish(true), { once: true })
     element.addEventListener('error', () => finish(false))
     element.addEventListener('ended', () => {
       if (!element.loop) this.onEnded(key)
     })
-    element.src = address
-    element.load()
+    const play = (file: Blob) => {
+      if (this.#videos.get(key) === video) element.src = URL.createObjectURL(file)
+    }
+    this.#download(address)
+      .then(answer => answer.blob())
+      .then(play, () => finish(false))
   }
 
   #show(video: Video): void {
@@ -140,6 +146,7 @@ export class Videos {
     if (!video) return
     this.#videos.delete(key)
     video.element.pause()
+    URL.revokeObjectURL(video.element.src)
     video.element.removeAttribute('src')
     video.texture?.destroy(true)
     video.texture = null

@@ -21,13 +21,13 @@ export interface HudResources {
 export interface Visual {
   readonly picture: DrawablePicture
   readonly nodes: readonly Container[]
-  /** An asset is missing or still loading. */
+  /** True while an asset is missing or still loading. */
   readonly incomplete: boolean
-  /** Names of the render textures that it shows. */
+  /** Names of the render textures that the drawable shows. */
   readonly renderTextures: readonly string[]
-  /** Textures that it owns and must destroy. */
+  /** Textures that the visual owns and must destroy. */
   readonly own: readonly Texture[]
-  /** Pixels per unit at which its text was rasterized; 0 without text. */
+  /** Pixels per unit at which the text was rasterized; 0 without text. */
   readonly textResolution: number
 }
 
@@ -82,7 +82,7 @@ export class VisualBuilder {
     }
   }
 
-  /** Whether its text is still sharp enough at this scale. */
+  /** Whether the text is still sharp enough at this scale. */
   static fits(look: Visual, scale: number): boolean {
     return look.textResolution === 0 || scale <= look.textResolution * RERASTER_FACTOR
   }
@@ -275,7 +275,7 @@ export class VisualBuilder {
 
 const meshDataOf = ({ positions, uvs, indices }: Patch) => ({ positions, uvs, indices })
 
-/** The picture under its mask: the window moves the picture, never the mask. */
+/** Draws a picture under its mask. The window moves the picture, never the mask. */
 function masked(
   rect: Rect,
   window: readonly number[],
@@ -321,7 +321,7 @@ function masked(
   return all
 }
 
-/** A textured band along the points; alpha runs from one to the next. */
+/** A textured band along the points; alpha changes evenly from one point to the next. */
 function ribbon({ rect, points, closed, width, perUnit, flow }: Of<'path'>) {
   const list = closed ? [...points, points[0]] : points
   const meshData = {

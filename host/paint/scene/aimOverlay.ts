@@ -88,7 +88,7 @@ const DASH = 0.5
 /** Radius of the ring in its own square, and what it leaves free round a pocket. */
 const RING = 0.6
 const FREE = 0.08
-/** Height of that ring: over the rails, which would hide half of it. */
+/** Height of the ring round a pocket: over the rails, which would hide half of it. */
 const RIM = 1.15
 
 /** Aim lines, dashes, arrows and rings, in one instanced draw call. */
@@ -133,7 +133,7 @@ export class AimOverlay extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
     a.array.set(values, this.#count * a.itemSize)
   }
 
-  /** True when the line is dashed: the path of an object ball. */
+  /** Draws a line; true when it is dashed, as the path of an object ball is. */
   line(strip: StripPicture): boolean {
     if (this.#count === CAPACITY) return false
     const [x1, y1, z1] = strip.from as [number, number, number]

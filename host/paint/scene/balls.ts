@@ -107,7 +107,7 @@ void main() {
 export interface Ball {
   pos: readonly number[]
   rot: readonly number[]
-  /** 1 to 15 with their number, 0 the cue ball with its dots, -1 plain. */
+  /** Number on the ball, 1 to 15; 0 for the cue ball with its dots, -1 for a plain ball. */
   number: number
   colour: Color
   size: number

@@ -68,7 +68,7 @@ const NAMED: Record<string, Kind> = {
 
 export const baseName = (file: string) => file.slice(file.lastIndexOf('/') + 1).replace(/\.x3d$/, '')
 
-/** None when no such mesh is known. */
+/** What a mesh file stands for; null when no such mesh is known. */
 export function kindOf(file: string, props: Readonly<Record<string, unknown>>): Kind | null {
   const name = baseName(file)
   const named = NAMED[name]

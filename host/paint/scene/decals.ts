@@ -133,7 +133,7 @@ export class Decals extends Group {
   readonly #eye = new Vector3()
   readonly #corners = Array.from({ length: 4 }, () => new Vector3())
 
-  /** A sprite of this frame was missing or still loading. */
+  /** True when a sprite of this frame was missing or still loading. */
   incomplete = false
 
   constructor(files: Files) {
@@ -198,7 +198,7 @@ export class Decals extends Group {
     )
   }
 
-  /** Lies on the cloth, its top to +x and its right side to -y. */
+  /** Draws a picture that lies on the cloth, its top to +x and its right side to -y. */
   flat(mark: FlatPicture, height: number): void {
     const art = this.#find(mark.spl, mark.sprite)
     if (!art) return
@@ -237,7 +237,7 @@ export class Decals extends Group {
     this.#quad(layer, art, middle, right, down, [tone, tone])
   }
 
-  /** A band whose picture repeats along it in its own proportions. */
+  /** Draws a band whose picture repeats along it in its own proportions. */
   band(strip: StripPicture): void {
     const art = this.#find(strip.spl, strip.sprite, strip.frame, strip.loop)
     if (!art) return

@@ -4,7 +4,7 @@ import { softwareContext } from '../canvas2d.ts'
 const COLUMNS = 4
 const ROWS = 4
 
-/** Numbers 1 to 15, white on black; 6 and 9 are underlined. The font must be there. */
+/** Numbers 1 to 15, white on black; 6 and 9 are underlined. The font must have loaded. */
 export function digitAtlas(font: string, cell = 128): CanvasTexture {
   const canvas = document.createElement('canvas')
   canvas.width = COLUMNS * cell

@@ -6,7 +6,7 @@ export const FLOOR = -9
 /** Where a side table stands between two armchairs: at the table's ends, and two along each side. */
 const END_X = 47
 const SIDE = { x: 19, y: 35 }
-/** From a side table to its armchairs. */
+/** Distance from a side table to its armchairs. */
 const CHAIR = 9.5
 
 /** Position relative to the nearest side table: along its chairs, and away from the billiard table. */
@@ -82,7 +82,7 @@ const lamp = (): Part[] => [
   [lathe(profile(1.85, 1.65, 2.05, 1.7, 2.05, 1.85, 1.85, 1.85), 20), 'brass'],
 ]
 
-/** Red lacquer with a gilt collar, on a drum. It stands back from its place, out of the camera's reach. */
+/** A pillar of red lacquer with a gilt collar, on a drum. It stands back from its place, out of the camera's reach. */
 const pillar = (): Part[] => {
   const parts: Part[] = [
     [lathe(profile(3.1, -9, 3.1, -8.5, 2.6, -8.4, 2.9, -7.6, 2.4, -6.7, 1.8, -6.6), 20), 'wood'],

@@ -13,7 +13,7 @@ interface Aiming {
   signs: readonly Sign[]
   strips: readonly StripPicture[]
   holes: TableLayout['holes']
-  /** Of a ball. */
+  /** Radius of a ball. */
   radius: number
 }
 

@@ -34,10 +34,10 @@ export function tinted(parts: readonly Tinted[]): BufferGeometry {
 
 export const ball = (r: number, x = 0, y = 0, z = 0) => new SphereGeometry(r, 24, 16).translate(x, y, z)
 
-/** Lies on its edge and faces x, as it turns about z. */
+/** The disc of a coin. It stands on its edge and faces x, as coins turn about z. */
 const onEdge = (r: number, h: number, sides = 40) => new CylinderGeometry(r, r, h, sides).rotateZ(Math.PI / 2)
 
-/** Five points, standing upright on both faces of a coin. */
+/** A star with five points, standing upright on both faces of a coin. */
 function star(r: number, h: number): BufferGeometry {
   const shape = new Shape(
     Array.from({ length: 10 }, (_, i) => {
@@ -132,7 +132,7 @@ export class Prop extends Group {
 
   readonly bones = new Map<number, Mesh>()
 
-  /** Multiplied with its own colours. */
+  /** Multiplies the prop's own colours by a tint. */
   show(tint: readonly number[]): void {
     const [r, g, b, a] = tint as [number, number, number, number]
     this.tint.value.set(this.own.x * r, this.own.y * g, this.own.z * b, this.own.w * a)
@@ -172,7 +172,7 @@ function cue(thin: number): Make {
   }
 }
 
-/** By the name of the file, without folder and ending. */
+/** What makes each prop, by the name of its file without folder and ending. */
 export const PROPS: Readonly<Record<string, Make>> = {
   cue: cue(1),
   cuesnk: cue(0.82),

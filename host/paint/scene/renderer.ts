@@ -12,6 +12,7 @@ import {
 } from 'three'
 import type { BonePicture, MeshPicture, ViewPicture } from '../../scene/types.ts'
 import type { Files } from '../files.ts'
+import type { LoadCode } from '../index.ts'
 import type { Backdrop } from './ar/backdrop.ts'
 import { type Ball, Balls } from './balls.ts'
 import { baseName, type Kind, kindOf } from './catalogue.ts'
@@ -73,16 +74,19 @@ export class SceneRenderer {
   readonly #decals: Decals
   #compiling: Promise<void> | null = null
   #shaderWarmUp: ShaderWarmUp | null = null
+  readonly #loadCode: LoadCode
   readonly #report: (error: unknown, where: string) => void
 
   constructor(
     renderer: WebGLRenderer,
     textures: SceneTextures,
     files: Files,
+    loadCode: LoadCode,
     report: (error: unknown, where: string) => void,
   ) {
     this.#renderer = renderer
     this.#textures = textures
+    this.#loadCode = loadCode
     this.#report = report
     this.#light = makeLight(textures.lounge)
     this.#balls = new Balls(this.#light, textures.digits)
@@ -121,9 +125,11 @@ export class SceneRenderer {
   }
 
   async #loadPuzzleMeshes() {
-    const { Marbles, PUZZLE_PROPS } = await import('./puzzle/index.ts')
+    const { Marbles, PUZZLE_PROPS } = await this.#loadCode('puzzle', () => import('./puzzle/index.ts'))
     if (this.#marbles) return
     Object.assign(this.#propMakers, PUZZLE_PROPS)
+    // A scene may have begun without them.
+    this.#kinds.clear()
     this.#marbles = new Marbles(this.#light)
     this.#scene.add(this.#marbles)
   }
@@ -263,7 +269,7 @@ export class SceneRenderer {
       if (this.#room.visible) this.#backdrop.visible = false
     } else if (view.backdrop) {
       this.#backdrop = 'loading'
-      import('./ar/backdrop.ts').then(
+      this.#loadCode('backdrop', () => import('./ar/backdrop.ts')).then(
         ({ Backdrop }) => {
           this.#backdrop = new Backdrop(this.#textures.walnut)
           this.#scene.add(this.#backdrop)

@@ -19,7 +19,10 @@ import { type Light, lightGLSL, surfaceVert, toneMapGLSL } from './light.ts'
 
 const LAMPS_X = [-9.5, 0, 9.5]
 const LAMP_Z = 14
-/** Seen from higher up, as players do, the shades would hide the table or hang behind the score. */
+/**
+ * The lamps are drawn only for a camera below this height. Seen from higher up, as by players, their shades would hide
+ * the table or hang behind the score.
+ */
 const LAMPS_SEEN_BELOW = 8
 
 const wallFrag = /* glsl */ `centroid varying vec3 vP, vN;

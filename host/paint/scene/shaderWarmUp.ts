@@ -21,7 +21,7 @@ export class ShaderWarmUp {
     })
   }
 
-  /** Draws the next one; false when there is none left. */
+  /** Draws the next mesh; false when there is none left. */
   next(scene: Scene, camera: Camera): boolean {
     const object = this.#queue.pop()
     if (!object) {

@@ -200,7 +200,7 @@ export function tableGeometry(f: TableLayout, legs: boolean): TableGeometry {
 export class Table extends Group {
   /** Scale of each pocket's rim about its own centre. */
   readonly rims = Array.from({ length: 6 }, () => new Vector3(1, 1, 1))
-  /** Left on the rail while nobody plays. */
+  /** The cue that lies on the rail while nobody plays. */
   readonly cue: Mesh
 
   constructor(geometry: TableGeometry, frame: TableLayout, parts: TableParts, wood: string) {

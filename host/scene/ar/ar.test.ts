@@ -28,7 +28,7 @@ function openAR(reading: ARReading, turned = false) {
   )
   ar.start()
   scene.run(1)
-  /** Eye and direction, after the device has reported this. */
+  /** Eye and direction of the camera, after the device has reported `next`. */
   const pose = (next = device.reading) => {
     device.reading = next
     scene.run(1)
@@ -38,7 +38,7 @@ function openAR(reading: ARReading, turned = false) {
 }
 const tracked = (x: number, y: number, z: number, surface: number[] | null = null): ARReading => ({
   way: 'tracked',
-  // It looks along the session's -x.
+  // The device looks along the session's -x.
   pose: new TQZ3DMatrix().makeRot(Math.PI / 2, 0, 1, 0).transR(x, y, z).values,
   surface,
   halfHeight: 0.6,

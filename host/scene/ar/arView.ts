@@ -13,10 +13,10 @@ const DRAWN: ARReading = { way: 'drawn' }
 
 /** The AR side of a main view: it follows the device, places the view's camera and reports the surface. */
 export class ARView {
-  /** What scripts get. */
+  /** The object that scripts get. */
   readonly object: ARObj
   readonly pose: DevicePose
-  /** 1: searching, no scene. 2: room and scene. 3: a white veil between them. */
+  /** What the view shows. 1: searching, no scene. 2: room and scene. 3: a white veil between them. */
   cover: 1 | 2 | 3 = 2
   readonly #controls: WalkControls
   readonly #record: ARRecord
@@ -24,7 +24,7 @@ export class ARView {
   readonly #rig: CameraRig
   readonly #context: SceneContext
   readonly #tracker: ARTracker | null
-  /** The view's own field of view, for the untracked ways. */
+  /** The view's own field of view, used while the device gives none. */
   readonly #angle: number
   #running = false
   #reading: ARReading = DRAWN
@@ -62,11 +62,11 @@ export class ARView {
     }
   }
 
-  /** Null while AR is stopped. */
+  /** Moves the camera by touches and mouse; null while AR is stopped. */
   get controls(): WalkControls | null {
     return this.#running ? this.#controls : null
   }
-  /** The real room lies behind the page. */
+  /** Whether the real room is seen behind the page. */
   get isSeeThrough() {
     return this.#reading.way === 'camera' || this.#reading.way === 'tracked'
   }

@@ -2,7 +2,7 @@ import type { V3 } from '../records.ts'
 import { TQZ3DMatrix } from './matrix.ts'
 import type { ARReading } from './tracker.ts'
 
-/** Radians. */
+/** Tilt of the camera at the start, and at most; radians. */
 const START_TILT = -0.55
 const MAX_TILT = 1.5
 /** Where walking keeps the eye, in table units: above the cloth, and from the table's centre. */
@@ -37,7 +37,7 @@ export class DevicePose {
     this.reset()
   }
 
-  /** Back to the start: the table stands in front of the device again. */
+  /** Goes back to the start: the table stands in front of the device again. */
   reset() {
     this.#position = [0, 0, 0]
     this.#turn = 0
@@ -113,7 +113,7 @@ export class DevicePose {
 
   // ---------------------------------------------------------------------------------------------------- walking
 
-  /** Level, along the heading; metres. */
+  /** Moves the camera down, and level to its right and back; metres. */
   walk(down: number, right: number, back: number) {
     if (this.#source === 'tracking') return
     const heading = this.#turn + this.#attitude.heading

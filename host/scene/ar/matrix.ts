@@ -12,7 +12,7 @@ export class TQZ3DMatrix {
     return this
   }
 
-  /** Right-handed, about an axis through the origin. */
+  /** Turns about an axis through the origin; radians, right-handed. */
   makeRot(angle: number, x: number, y: number, z: number) {
     const length = finiteNumber(Math.hypot(x, y, z), 'makeRot: axis')
     if (length === 0) throw new Error('makeRot: the axis has no length')

@@ -15,7 +15,7 @@ export type ARReading =
       pose: readonly number[] | null
       /** The point of a level surface that the device looks at. */
       surface: V3 | null
-      /** The lens: tangent of half the angle that the page's height spans; 0 while unknown. */
+      /** Lens of the camera: tangent of half the angle that the page's height spans; 0 while unknown. */
       halfHeight: number
     }
 

@@ -30,7 +30,7 @@ export class BallField implements PuzMap, FieldState {
   #speed = 0
   /** The last line that has ever held a ball. */
   #lastLine = 0
-  /** Result of the last query. */
+  /** Result of the last query, which scripts read one by one. */
   #found: readonly Piece[] = []
 
   constructor(world: World, def: PuzMapDef) {
@@ -49,7 +49,7 @@ export class BallField implements PuzMap, FieldState {
       if (!dead && handle instanceof FieldBallObject) stepPiece(this, FieldBallObject.piece(handle, 'step'))
     }
   }
-  /** From now on the ball moves with the field, starting from where it is. */
+  /** From now on a ball moves with the field, starting from where it is. */
   anchor(piece: Piece) {
     const [x, y] = piece.ball.getPos()
     piece.x = x - this.offset

@@ -11,15 +11,18 @@ export interface Piece extends Cell {
   readonly entity: Entity
   readonly ball: FieldBall
   phase: Phase
-  /** Where it is, without the field's offset; from `placed` on. */
+  /** Position without the field's offset, once the ball was placed. */
   x: number
   y: number
-  /** Held: ticks left to its `goal`. Fired: ticks that it has lain still. Popping: ticks left. Falling: ticks gone. */
+  /**
+   * Meaning by phase. Held: ticks left to `goal`. Fired: ticks that the ball has lain still. Popping: ticks left.
+   * Falling: ticks gone.
+   */
   ticks: number
   goal: V3
 }
 
-/** Ticks in which a popped ball swells and fades, and a loose one. */
+/** Ticks in which a popped ball swells and fades, and in which a loose one falls. */
 export const POP_TICKS = 8
 export const FALL_TICKS = 40
 const TICKS_A_SECOND = 60
@@ -48,7 +51,7 @@ export class FieldBallObject extends PlacedObject implements FieldBall {
     return this.#state().line
   }
 
-  /** A ball in a cell glides back to it from there. */
+  /** Puts the ball at `pos`. One that has a cell glides back to it. */
   override resetPose(pos: V3) {
     super.resetPose(pos)
     const piece = this.#state()
@@ -66,7 +69,7 @@ export class FieldBallObject extends PlacedObject implements FieldBall {
   puzShoot(speed: V3) {
     const piece = this.#state()
     if (piece.phase !== 'held') return
-    // One that is still on its way starts from where it was going.
+    // A ball that is still on its way starts from where it was going.
     if (piece.ticks > 0) this.setPos(piece.goal)
     piece.phase = 'fired'
     piece.ticks = 0

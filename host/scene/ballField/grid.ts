@@ -24,7 +24,7 @@ export class Grid<T extends Cell> {
   at(col: number, line: number): T | null {
     return this.lines[line]?.[col] ?? null
   }
-  /** Adds lines as needed. */
+  /** Puts an item into its cell, and adds lines as needed. */
   put(item: T) {
     while (this.lines.length <= item.line) this.addLine()
     this.lines[item.line][item.col] = item
@@ -35,7 +35,7 @@ export class Grid<T extends Cell> {
   addLine() {
     this.lines.push(Array(COLUMNS).fill(null))
   }
-  /** By line, then column. */
+  /** All items, by line, then by column. */
   all(): T[] {
     return this.lines.flat().filter(item => item !== null)
   }

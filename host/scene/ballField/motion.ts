@@ -17,9 +17,9 @@ export interface FieldState {
 /** A ball glides this fraction of the way to its cell in a tick, and at most this far. */
 const GLIDE = 0.2
 const GLIDE_LIMIT = 0.35
-/** Nearer than this it has arrived. */
+/** Distance from its cell at which a ball has arrived. */
 const ARRIVED = 1e-3
-/** Units a tick². */
+/** Acceleration of a falling ball, in units a tick². */
 const FALL_ACCELERATION = 0.02
 const POP_SCALE = [1.3, 1.3, 1.3]
 /** A fired ball is lost beyond this x, below this z, or after lying still for so many ticks. */
@@ -42,7 +42,7 @@ export function stepPiece(field: FieldState, piece: Piece) {
   }
 }
 
-/** Eases out, and arrives with its last tick. */
+/** Moves a ball to its goal. It slows down, and arrives in its last tick. */
 function stepHeld(piece: Piece) {
   if (piece.ticks > 0) lerpTo(piece.entity.pos, piece.goal, 2 / (1 + piece.ticks--))
 }
@@ -56,7 +56,7 @@ function stepFired({ grid, offset, topBar }: FieldState, piece: Piece) {
     ball.signAsDead()
     notify(world.context, 'OnShootBallDrop', world.game.OnShootBallDrop, world.game)
   } else if (topBar && x < grid.xOf(0) + offset) {
-    // The field has come away from the bar, and its first line is the ceiling now.
+    // The field has moved away from the bar, so its first line is the ceiling now.
     world.field.listener?.contact(entity.body, topBar.body, x - entity.radius, y, z, 1, 0, 0)
   }
 }
@@ -84,7 +84,7 @@ export function showPlaced(field: FieldState, piece: Piece) {
   }
 }
 
-/** True when it has moved. */
+/** Puts a ball where the field has it; true when it has moved. */
 function follow({ grid, offset }: FieldState, { entity, x, y }: Piece): boolean {
   const { pos } = entity
   const moved = pos[0] !== x + offset || pos[1] !== y

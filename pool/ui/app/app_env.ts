@@ -43,15 +43,15 @@ export class AppEnv extends TextFormats {
   readonly name = 'appEnv'
   readonly form: Form
   readonly baseLayer: Layer
-  /** Dialogs in the prompt slot. */
+  /** Layer of the dialogs in the prompt slot. */
   readonly pmtLayer: Layer
   readonly hudLayer: Layer
-  /** In front of everything, without touches. */
+  /** Layer in front of everything, which takes no touches. */
   readonly tipLayer: Layer
-  /** Page units. */
+  /** Size of the page, in page units. */
   readonly scrSize: readonly [w: number, h: number]
   readonly data: AppData
-  /** How the start makes the fields of `data`. */
+  /** For each field of `data`, how the start makes it. */
   readonly dataRecipes = new Map<DataField, DataRecipe>()
   /** The table behind the menus. */
   gameFrame!: AppGameFrm
@@ -81,7 +81,7 @@ export class AppEnv extends TextFormats {
   init() {
     startApp(this)
   }
-  /** Ends this page and starts the edition's own afresh. */
+  /** Ends this page and loads the entry page of its edition anew. */
   restart() {
     const { page, config } = this
     page.tqz.App.switchApp(page.genPageURL(config.entryURL))
@@ -103,37 +103,37 @@ export class AppEnv extends TextFormats {
   showPmt<V extends object>(dialog: PromptDialog<V>, vo: V) {
     this.prompt.show(dialog, vo)
   }
-  /** Without a dialog it closes whatever is shown; one that has been replaced closes nothing. */
+  /** Closes the dialog in the prompt slot. A `dialog` that has been replaced meanwhile closes nothing. */
   closePmt(dialog?: PromptDialog<never> | null) {
     this.prompt.close(dialog)
   }
-  /** The busy dialog. */
+  /** Shows the busy dialog. */
   busy(info: string) {
     this.showPmt(this.dlgWait, { info })
   }
-  /** Takes the busy dialog away, and no other. */
+  /** Closes the busy dialog, and no other. */
   endBusy() {
     this.closePmt(this.dlgWait)
   }
-  /** A message; `then` runs once it has been closed. */
+  /** Shows a message; `then` runs once it has been closed. */
   tell(title: string, info: string, then?: () => unknown) {
     this.showPmt(this.dlgInfo, { title, info, ...(then && { func: then, funcObj: this }) })
   }
-  /** A message under the usual title. */
+  /** Shows a message under the usual title. */
   inform(info: string, then?: () => unknown) {
     this.tell(this.cssLib.txt.error.提示, info, then)
   }
-  /** A question with "OK" and "Cancel". */
+  /** Asks a question with "OK" and "Cancel". */
   ask(info: string, yes: () => unknown, no?: () => unknown) {
     const func = (choice: number) => (choice === 1 ? yes() : no?.())
     this.showPmt(this.dlgAsk, { title: this.cssLib.txt.error.提示, info, func, funcObj: this })
   }
-  /** The message for a service that this device lacks. */
+  /** Tells the player that his device lacks a service. */
   tellUnsupported(then?: () => unknown) {
     const { error, uiLogin } = this.cssLib.txt
     this.tell(error.提示, uiLogin.暂不支持, then)
   }
-  /** The message for everything that could not be loaded. */
+  /** Tells the player that something could not be loaded. */
   tellLoadError(then?: () => unknown) {
     const { error } = this.cssLib.txt
     this.tell(error.提示, error.网络错误, then)
@@ -147,7 +147,7 @@ export class AppEnv extends TextFormats {
   uiFrmBox!: Item
   swipeBack!: SwipeBack
 
-  /** Opens the screen `name` of the folder "dlc" of `path`. One that cannot be loaded ends in a message. */
+  /** Opens the screen `name` of the folder "dlc" of `path`. When it cannot be loaded, a message says so. */
   showUI<N extends keyof Screens>(
     path: 'ui',
     name: N,
@@ -174,11 +174,11 @@ export class AppEnv extends TextFormats {
   getTopAppUI(): uiPadUI | null {
     return this.stack.top?.padUI ?? null
   }
-  /** Throws away every screen below the top one. */
+  /** Closes every screen below the top one. */
   discardCoveredFrm() {
     this.stack.discardBelow(null)
   }
-  /** The same, down to this screen, which stays. Uncalled. */
+  /** Closes the screens between the top one and this screen, which stays. Uncalled. */
   discardCoveredFrmTo(screen: uiPadUI) {
     this.stack.discardBelow(screen)
   }
@@ -191,7 +191,7 @@ export class AppEnv extends TextFormats {
   }
   readonly filters = new FilterPool()
 
-  /** A filter for a box that is drawn through a texture; `recycleFilter` takes it off again. Uncalled. */
+  /** Adds a filter to a box that is drawn through a texture; `recycleFilter` takes it off again. Uncalled. */
   allocFilter(name: string, box: TextureBox, alias?: string): Filter {
     return this.filters.alloc(name, box, alias)
   }
@@ -199,7 +199,7 @@ export class AppEnv extends TextFormats {
   recycleFilter(filter: Filter, box: TextureBox) {
     this.filters.recycle(filter, box)
   }
-  /** A filter with which `box` comes in over `target`. */
+  /** Adds a filter that slides `box` in over `target`. */
   allocSlider(name: 'BarSlider' | 'DragSlider', box: TextureBox, target: TextureBox): Slider {
     const slider = this.filters.alloc(name, box) as Slider
     slider.setTgtR2Tex(target)
@@ -219,7 +219,7 @@ export class AppEnv extends TextFormats {
   readonly modules = new IxoLoader(this)
   readonly codeLib: CodeLibrary
 
-  /** Loads a game module afresh. `func` hears exactly once; with an error it builds no screen. */
+  /** Loads a game module afresh and calls `func` exactly once, with the error if there was one. It shows no screen. */
   loadIxo<T extends object, I extends IxoRecord = IxoRecord>(
     codeName: string,
     func: IxoLoaded<T, I>,
@@ -247,7 +247,7 @@ export class AppEnv extends TextFormats {
   unloadIxo(ixo: IxoRecord) {
     this.modules.unload(ixo)
   }
-  /** Runs the script `name` of the folder "dlc" of `path` and calls back. */
+  /** Runs the script `name` of the folder "dlc" of `path`, and then calls `func`. */
   loadCodeLib<T extends object>(
     path: string,
     name: string,
@@ -263,7 +263,7 @@ export class AppEnv extends TextFormats {
   useCodeEnv(entry: CodeEntry) {
     entry.useage++
   }
-  /** 1 when that was its last user. */
+  /** Drops one user of the entry. Returns 1 when that was the last one. */
   freeCodeEnv(entry: CodeEntry) {
     return this.codeLib.free(entry)
   }
@@ -273,22 +273,22 @@ export class AppEnv extends TextFormats {
   readonly sound = new AppSound(this)
   readonly gameOpts
 
-  /** The sound of that name, loaded once. */
+  /** The sound `name`, which is loaded at the first call. */
   loadAudio(name: string, path: string): TQZAudioItem {
     return this.sound.load(name, path)
   }
   playAudio(name: string) {
     this.sound.play(name)
   }
-  /** Files of the folder "audio". */
+  /** Plays a file of the folder "audio" as background music. */
   playMusic(name: string) {
     this.sound.playMusic(name)
   }
-  /** Fades the track out and this one in. */
+  /** Fades the current track out, and then the new one in. */
   switchMusic(name: string) {
     this.sound.switchMusic(name)
   }
-  /** The track before the last switch. */
+  /** The track that played before the last switch. */
   get lastMusic(): string | null {
     return this.sound.lastMusic
   }
@@ -298,7 +298,7 @@ export class AppEnv extends TextFormats {
   resumeMusic() {
     this.sound.resume()
   }
-  /** 0 to 100; the next track plays at full volume again. */
+  /** Fades the music to a volume, 0 to 100. The next track plays at full volume again. */
   setMusicVol(volume: number) {
     this.sound.setVolume(volume)
   }
@@ -336,19 +336,19 @@ export class AppEnv extends TextFormats {
   NT_OnSysMsg(message: SysMsg) {
     this.notices.sysMsg(message)
   }
-  /** The server demands an update. */
+  /** Called when the server demands an update. */
   OnForced2Update(demand: UpdateDemand) {
     this.notices.forcedUpdate(demand)
   }
-  /** An optional update is available. */
+  /** Called when an optional update is available. */
   OnHavePackageUpdate({ url }: { url?: string }) {
     this.notices.offerUpdate(url)
   }
-  /** Reminders for the next evenings. */
+  /** Schedules reminders for the next evenings. */
   initPushAlam() {
     remindDaily(this.page, this.cssLib.txt.timeNotify.每日提醒)
   }
-  /** A push notification when the free cash has refilled. */
+  /** Schedules a push notification for when the free cash has refilled. */
   addGrowthCashPush(seconds: number) {
     remindOfCash(this.page, seconds, this.cssLib.txt.timeNotify.现金自增)
   }
@@ -357,11 +357,11 @@ export class AppEnv extends TextFormats {
 
   readonly userActLogs = new UsageLog(this)
 
-  /** Tells the session's hub what the player does. */
+  /** Reports an act of the player to the session's hub. */
   createUserFBLogVO(key: LogKey, fields: EventFields = {}) {
     this.userActLogs.send(key, fields)
   }
-  /** Events that belong to no game. Their number is for a social platform's own log. Uncalled. */
+  /** Reports an event that belongs to no game. The number is for a social platform's own log. Uncalled. */
   createUserFBLogNumVO(key: LogKey, _number: number, fields: EventFields) {
     this.userActLogs.sendPlain(key, fields)
   }
@@ -387,7 +387,7 @@ export class AppEnv extends TextFormats {
   genFBInviteUserBox(box: ScrollBox) {
     addInvitables(this, box)
   }
-  /** The size that a text takes. */
+  /** Measures a text. */
   getTextSize(text: string, fontSize: number, wrap: Flag, w: number) {
     return textSizeOf(this, text, fontSize, !!wrap, w)
   }
@@ -397,7 +397,7 @@ export class AppEnv extends TextFormats {
   effects!: HudEffects
   /** Effect id of the light that runs around a box. */
   pathFxId = 0
-  /** Freed with the app. */
+  /** Effects that are freed with the app. */
   readonly uiSFXs: { release(): void }[] = []
   /** Camera of the running AR game. */
   gameARObj: ARObj | null = null

@@ -8,7 +8,7 @@ export interface AppData {
   appEnv: AppEnv
 }
 
-/** Makes all data objects, each after those that it names. */
+/** Makes all data objects, each one after those that its `after` names. */
 export function makeData(appEnv: AppEnv) {
   const { data, dataRecipes } = appEnv
   const made = new Set<DataField>()

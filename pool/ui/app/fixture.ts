@@ -72,12 +72,12 @@ export const useFakeSession = (page: Page) => {
   replaceData(page, 'main', () => new FakeSession(page))
 }
 
-/** The start makes a test double in place of a data object. */
+/** Makes the start create a test double in place of a data object. */
 export function replaceData({ appEnv: { dataRecipes } }: Page, field: DataField, create: () => object) {
   dataRecipes.set(field, { ...dataRecipes.get(field), create })
 }
 
-/** The started app, with scripts of a test beside its own. `before` runs after the imports. */
+/** Starts the app, with scripts of a test beside its own. `before` runs after the imports. */
 export async function startTestApp(
   own: ScriptTable = {},
   before: (page: Page) => void = () => {},

@@ -7,7 +7,7 @@ import type { IxoRecord } from './modules.ts'
 // biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
 export interface Modes {}
 
-/** Which of a mode's screens: the game, the tutorial or the table editor. */
+/** The screen to show for a mode: the game, the tutorial or the table editor. */
 export type GameScreen = 'uiGameUIClass' | 'uiDemoUIClass' | 'uiEditUIClass'
 
 /**

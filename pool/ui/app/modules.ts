@@ -3,13 +3,13 @@ import { isGone } from '../../data/hub/data_viewhub.ts'
 import type { uiPadUI } from '../frames/uiPadUI.ts'
 import type { AppEnv } from './app_env.ts'
 
-/** The class that a script has put on the page under that name. */
+/** The class that a script has put on the page under this name. */
 export const classOf = <C>(page: Page, name: string) =>
   (page as object as Record<string, C | undefined>)[name]
 
 type GameUIClass = new (ixo: never, appEnv: AppEnv, vo: never) => uiPadUI
 
-/** One load of a game module. Its scripts install all the rest on it. */
+/** One load of a game module. The module's scripts install everything else on it. */
 export interface IxoRecord {
   codeName: string
   /** Entry file and module code, joined by "@". */
@@ -20,7 +20,7 @@ export interface IxoRecord {
   loaded: 0 | 1
   ixoUsage: number
   deadOut?: 0 | 1
-  /** Runs once the entry file has. */
+  /** Called once the entry file has run. */
   init?(): void
   free?(): void
   uiGameUIClass?: GameUIClass
@@ -44,7 +44,7 @@ interface IxoStub extends Stub {
   obj: object
 }
 
-/** Loads game modules, one after the other and each time afresh. Every load reports once, also one that fails. */
+/** Loads game modules one after the other, each time afresh. Every load calls back once, even when it fails. */
 export class IxoLoader {
   #loading = false
   readonly #waiting: (() => void)[] = []
@@ -100,11 +100,11 @@ export class IxoLoader {
 
 type CodeLoaded = Callback<object, [error: string | null]>
 
-/** Code of screens that is loaded when one is first wanted. */
+/** The code of a screen, which is loaded when the screen is first wanted. */
 export interface CodeEntry {
   readonly codePath: string
   loaders: { func: CodeLoaded; obj: object }[]
-  /** Its script has run once. */
+  /** 1 once the script has run. */
   done: 0 | 1
   /** Reference count. */
   useage: number
@@ -142,7 +142,7 @@ export class CodeLibrary {
     )
   }
 
-  /** 1 when that was the last user: the entry is forgotten. */
+  /** Drops one user of the entry. After the last one it forgets the entry and returns 1. */
   free(entry: CodeEntry): 0 | 1 {
     entry.useage--
     if (entry.useage > 0) return 0
@@ -151,7 +151,7 @@ export class CodeLibrary {
   }
 }
 
-/** Runs all of them, also when one throws. */
+/** Calls all functions, even when one of them throws. */
 export function callAll(calls: readonly (() => unknown)[], from = 0): void {
   if (from >= calls.length) return
   try {

@@ -1,7 +1,7 @@
 import type { Flag } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 
-/** What the player has chosen. A field that a stored record lacks counts as off, of `aim` as 1. */
+/** The player's options. One that is missing from the stored record counts as 0, but `aim` as 1. */
 interface GameOpts {
   music?: Flag
   sound?: Flag

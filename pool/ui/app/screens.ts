@@ -24,7 +24,7 @@ export const screen =
     Object.assign(page, { [name]: Screen })
   }
 
-/** Code that takes longer than this shows the busy dialog, ticks. */
+/** Ticks after which the busy dialog appears while a screen's code is loading. */
 const BUSY_DELAY = 15
 
 /** Opens screens by name. Touches are blocked until the screen is shown, so that it opens once. */
@@ -59,7 +59,7 @@ export class ScreenOpener {
     )
   }
 
-  /** Shows what `make` builds. When that throws, `failed` runs first, so that no busy dialog stays. */
+  /** Shows the screen that `make` builds. When `make` throws, `failed` runs first, so that no busy dialog stays. */
   show(make: () => uiPadUI, frame: FrameClass, vo: object, failed: () => unknown) {
     let built = false
     let made: uiPadUI
@@ -73,7 +73,7 @@ export class ScreenOpener {
     made.showUI()
   }
 
-  /** The dock. Without it there is nothing to tap, so the message leads to the next try. */
+  /** Opens the dock. Without it there is nothing to tap, so after a failure the message leads to the next try. */
   openFirst() {
     if (!this.appEnv.stack.top) this.open('ui', 'uiMainDock', uiPadFrmFloat, {}, () => this.openFirst())
   }

@@ -7,15 +7,15 @@ import { callAll } from './modules.ts'
 import { hookAdverts } from './platform/adverts.ts'
 
 const SAMPLE_RATE = 22050
-/** The first full-screen advert comes that much earlier, ms. */
+/** The start counts as an advert that was shown this long ago, ms, so that the first one comes earlier. */
 const ADVERT_LEAD = 4 * 60_000
 
-/** Everything between the page's first tick and its first screen, in its order. */
+/** Runs everything between the page's first tick and its first screen, in order. */
 export function startApp(appEnv: AppEnv) {
   const { page, form, liveStates } = appEnv
   const { tqz } = page
   countStart(appEnv)
-  // The first item of its layer: the table lies behind all screens.
+  // This is the first item of its layer, as the table lies behind all screens.
   appEnv.gameFrame = new AppGameFrm(appEnv)
   appEnv.gameFrame.showGame('None', {})
   startSound(appEnv)
@@ -63,7 +63,7 @@ function addItems(appEnv: AppEnv) {
   const { baseLayer, cssLib } = appEnv
   baseLayer.addHud({ id: 'FreeTrigger', w: 0, h: 0, display: 0, OnFree: () => release(appEnv) })
   appEnv.uiFrmBox = baseLayer.addHud({ id: 'UIFrmBox', w: 0, h: 0, ui_event: 1 })
-  // In front of the frames, below the title bar.
+  // The strip for the swipe back lies in front of the frames, below the title bar.
   appEnv.swipeBack = new SwipeBack(appEnv, cssLib.titleH + cssLib.uiTopGap + 20)
 }
 
@@ -75,7 +75,7 @@ function showFirst(appEnv: AppEnv) {
   } else appEnv.showFirstUI()
 }
 
-/** The app event: the page has become visible or hidden. */
+/** Called when the page has become visible or hidden. */
 function onVisibilityChange(this: AppEnv, _kind: 1, shown: boolean) {
   if (!shown) return
   const { page, data } = this

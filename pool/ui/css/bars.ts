@@ -8,14 +8,14 @@ interface TitleBar extends Item {
   objTitleText: TextItem
   setTitle(text: string): void
 }
-/** The menus' table, from the top of the page down to this share of it. */
+/** The menus' table, cut off at this share of the page's height. */
 export const tableBackdrop = (share: number): DrawableDesc => ({
   type: 'image',
   tex_url: 'snap://dock_video',
   tex_v: 1,
   tex_vh: -share,
 })
-/** The same behind a bar, as dim as the page below; it fades out downwards. */
+/** The menus' table behind a bar, as dim as the page below. It fades out downwards. */
 export const fadingTableBackdrop = (share: number): DrawableDesc => ({
   ...tableBackdrop(share),
   type: 'mskimg',
@@ -25,10 +25,10 @@ export const fadingTableBackdrop = (share: number): DrawableDesc => ({
 })
 
 type BarStyle = Pick<Style, 'titleH' | 'topGap' | 'txtSize' | 'txtFont'>
-/** What the buttons of a title bar have in common. */
+/** Fields that all buttons of a title bar share. */
 export const barButton = ({ titleH }: BarStyle, pos: Place, id: string) =>
   ({ type: 'key', id, pos, w: 150, h: titleH, audio_down: 'audio/button4.wav' }) as const
-/** The caption of such a button. */
+/** The caption of a button in a title bar. */
 export const barCaption = (css: BarStyle, text: string, color: Color, alpha: number, smty: number): Layer =>
   label(css, 'mid', text, [...color.slice(0, 3), (color[3] ?? 1) * alpha], {
     id: 'TextU',
@@ -37,7 +37,7 @@ export const barCaption = (css: BarStyle, text: string, color: Color, alpha: num
     smtw: 80,
     smth: css.titleH - css.topGap,
   })
-/** A sprite's name, from that of its icon. */
+/** Name of the sprite for an icon of a title bar. */
 export const titleIcon = (icon: string) => `icon_100_${icon.replace(/^ui_tbtn_/, '')}`
 export function findCaption(this: Key & { objTextU: Drawable }) {
   this.objTextU = this.requireObj('TextU')
@@ -63,14 +63,14 @@ export class Bars extends Marks {
       },
     }
   }
-  /** The title in the free part of a bar. */
+  /** The title, between the buttons of its bar. `up` raises it. */
   protected barTitle(text: string, up: number) {
     const { titleH, topGap, uiTopGap } = this
     const y = topGap + (titleH - topGap) / 2 + uiTopGap - up
     return this.txtSHuge(['FW/2', y], 'TitleText', text, 'FW-300', 1, WHITE, 1, 1, 1)
   }
 
-  /** A caption on an empty icon. `side` 0 is left, 1 right. Uncalled. */
+  /** A title bar's button: a caption on an empty icon. `side` is 0 for left, 1 for right. Uncalled. */
   btnTxtUITitle(pos: Place, id: string, text: string, color: Color, side: 0 | 1): ItemDesc {
     const { titleH, topGap } = this
     const stateOf = (image: string, down: number, textY: number, alpha = 1) =>
@@ -91,7 +91,7 @@ export class Bars extends Marks {
     }
   }
 
-  /** `icon` is "back", "add" and the like. */
+  /** A title bar's button with an icon: "back", "add" and the like. */
   btnImgUITitle(pos: Place, id: string, side: 0 | 1, icon: string): ItemDesc {
     const { titleH, topGap } = this
     const stateOf = (down: number, color: Color) =>
@@ -109,7 +109,7 @@ export class Bars extends Marks {
     }
   }
 
-  /** An icon with a caption: back, and where to. Uncalled. */
+  /** A title bar's button with an icon and a caption. Uncalled. */
   btnMixUITitle(pos: Place, id: string, text: string, color: Color, side: 0 | 1, icon: string): ItemDesc {
     const { titleH, phoneBarH, titleIconSz, txtSize, txtFont } = this
     const stateOf = (textId: string, down: number, textColor: Color): DrawableDesc =>

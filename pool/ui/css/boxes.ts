@@ -5,21 +5,21 @@ import { IXOUI, UI, UIXS, WHITE } from './style.ts'
 import type { Place, TextItem } from './texts.ts'
 import { type Marked, marks } from './unreadMarks.ts'
 
-/** The part of a user's hub that a box needs: it redraws on every event. */
+/** The part of a user's hub that his boxes need. They redraw on every event. */
 interface UserHub {
   addHubView<View extends object>(topic: 'Item', view: View, func: (this: View) => unknown): void
   removeHubView(topic: 'Item', view: object): void
-  /** The picture cannot be loaded. */
+  /** Called when the picture cannot be loaded. */
   pictureFailed(): void
 }
 
-/** What the boxes show of a user. With a hub they follow its topic "Item". */
+/** What the boxes show of a user. If it has a hub, they follow its topic "Item". */
 export interface ShownUser extends Partial<UserHub> {
-  /** A picture on the server, or a whole address. */
+  /** Name of a picture on the server, or a whole address. */
   photo?: string
   userName?: string
   gender?: string
-  /** Two letters, or "World". */
+  /** Two letters for a country, or "World". */
   loc?: string
 }
 /** A friend of a social channel. */
@@ -31,17 +31,17 @@ export interface UserBox extends Marked {
   objPhoto: Drawable & { box?: UserBox }
   user: ShownUser | null
   track: 0 | 1 | undefined
-  /** The default picture has taken the place of one that cannot be loaded. */
+  /** True once the default picture has taken the place of one that cannot be loaded. */
   showsDefault?: boolean
   setUser(user: ShownUser | null): void
   setUserByUrl(address: string): void
   OnUserInfo(): void
 }
 export interface RoundUserBox extends UserBox {
-  /** The picture has loaded, or the default one in its place. */
+  /** Called when the picture has loaded, or the default one in its place. */
   OnLoad?(): void
 }
-/** Also the button over it, which ticks the friend. */
+/** The cell of a friend; also the button over it, which ticks him. */
 interface FriendCell extends Item {
   user: ChannelFriend
 }
@@ -60,7 +60,7 @@ interface UserCell extends Key {
 }
 export const flagOf = (loc = '') => `images/flags/${/^([A-Z]{2}|World)$/i.test(loc) ? loc : 'World'}.png`
 const DEFAULT_PHOTO = '5'
-/** Above and right of the middle, on the circle. */
+/** Place of the mark at a round picture's edge: this share of its size to the right of the middle, and above it. */
 const ON_CIRCLE = 0.5 * Math.SQRT1_2
 
 const photo = (id: string, address: string, mask: object): DrawableDesc => ({
@@ -85,7 +85,7 @@ export class Boxes extends Games {
     return /^(https|pool):/.test(name) || (own && name.startsWith('http://')) ? name : ''
   }
 
-  /** `track` 1 draws it anew whenever the user's record changes. */
+  /** A user's square picture. With `track` 1 it is drawn anew whenever the user's record changes. */
   boxUserPic(pos: Place, id: string, s: number, user?: ShownUser | null, track?: 0 | 1): ItemDesc {
     return {
       type: 'icon',
@@ -99,7 +99,7 @@ export class Boxes extends Games {
       ...this.userOps(user, track),
     }
   }
-  /** Round, centred on `pos`. */
+  /** A user's round picture, centred on `pos`. With `track` 1 it is drawn anew whenever the user's record changes. */
   boxUserR(pos: Place, id: string, s: number, user?: ShownUser | null, track?: 0 | 1): ItemDesc {
     const ops = this.userOps(user, track)
     return {
@@ -159,7 +159,7 @@ export class Boxes extends Games {
     }
   }
 
-  /** `func` gets (message, code, id, url) of a click. */
+  /** A button with a photo. `func` gets (message, code, id, url) of each click. */
   photoKey<T extends object>(
     pos: Place,
     id: string | number,
@@ -189,7 +189,7 @@ export class Boxes extends Games {
       },
     }
   }
-  /** Adds a photo. Uncalled. */
+  /** A button that adds a photo. Uncalled. */
   startAlbumPhotoFrameKey<T extends object>(
     pos: Place,
     id: string | number,
@@ -302,7 +302,7 @@ export class Boxes extends Games {
     }
   }
 
-  /** Only shows the friend: the channel's own dialog invites. */
+  /** A friend of a social channel. He cannot be tapped, as the channel's own dialog invites. */
   boxFBUser(pos: Place, user: ChannelFriend, btnId: string): DescOf<FriendCell> {
     const { txtSize, txtFont } = this
     const check = (image: string) =>

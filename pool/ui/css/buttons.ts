@@ -63,7 +63,7 @@ const fade = ([r = 1, g = 1, b = 1]: Color, towards: number, alpha: number): Col
   b + (towards - b) / 2,
   alpha,
 ]
-/** Disabled buttons in a colour: the background nears grey, the caption light grey. */
+/** Background of a disabled button in this colour, half way to grey. Its caption is half way to light grey. */
 const disabledBackground = (color: Color) => fade(color, 0.5, 0.5)
 const disabledTextColor = (color: Color) => fade(color, 0.7, 0.3)
 const halfAlpha = ([r = 0, g = 0, b = 0, a = 1]: Color): Color => [r, g, b, a / 2]
@@ -112,7 +112,7 @@ export class Buttons extends Tabs {
       state_up: smart(...background(0), caption('TextU', 15, textStyle)),
       state_down: smart(...background(2), caption('TextD', 15, { ...textStyle, smth: 'FH+2' })),
       state_disabled: smart(
-        // As large as the pill of the other states.
+        // This background is as large as the pill of the other states.
         slices(IXOUI, 'btn_switch_bg', [50, 0, 50, 0], {
           color: disabledBackground(color),
           smtx: 5,
@@ -163,7 +163,7 @@ export class Buttons extends Tabs {
     return this.stdBtnR(pos, id, w, text, [0.98, 0.9, 0.7, 0.7], WHITE, body, body)
   }
 
-  /** Small, for confirming (`bgType` 1) or refusing; it shrinks while pressed. */
+  /** A small button, for confirming (`bgType` 1) or refusing. It shrinks while pressed. */
   stdBtnXS(
     pos: Place,
     id: string,
@@ -192,7 +192,7 @@ export class Buttons extends Tabs {
     }
   }
 
-  /** On any picture. Uncalled. */
+  /** A button on any picture. Uncalled. */
   stdBtnXSR(
     pos: Place,
     id: string,

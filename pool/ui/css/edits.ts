@@ -20,30 +20,30 @@ export interface SwitchRow extends Item {
   OnSwitch?(checked: 0 | 1): void
   setChecked(checked: 0 | 1): void
 }
-/** A field. `setText` and `getText` deal in what the player types. */
+/** A text field. `setText` and `getText` use the text that the player types, not the hint. */
 interface EditBox extends Item {
   objHint: Drawable
   objText: Edit & { edBox?: EditBox }
-  /** After every change, typed or set. */
+  /** Called after every change of the text, typed or set. */
   OnEdit?(): void
   setDisplayHint(on: 0 | 1): void
 }
 export interface StdEditBox extends EditBox {
   objDel: Item & { owner?: StdEditBox }
-  /** The return key was pressed. */
+  /** Called when the return key is pressed. */
   OnEditUpdate?(): void
-  /** The clear button was tapped; without it the field empties itself. */
+  /** Called when the clear button is tapped. Without it the field empties itself. */
   OnDel?(): void
   startEdit(kind?: number, choose?: number): void
   endEdit(): void
 }
 
-/** Where the knob rests, right of the middle. */
+/** Distance of the knob from the middle of a switch that is on. */
 const ON = 40
 const OFF = -40
 const EDIT_H = 55
 
-/** Members that all fields share. */
+/** Members that all text fields share. */
 const fieldOps = {
   OnCreate(this: EditBox) {
     this.objHint = this.requireObj('Hint')
@@ -129,7 +129,7 @@ export class Edits extends Rows {
     }
   }
 
-  /** The screen finds the switch by `id`. Uncalled. */
+  /** A row with a switch, which the screen finds by `id`. Uncalled. */
   swchRow(pos: Place, text: string, _line: number, id: string): ItemDesc {
     const { scrW, rowH, rowSmtxL, txtSize, txtFont, colorTxt } = this
     return {
@@ -181,7 +181,7 @@ export class Edits extends Rows {
     }
   }
 
-  /** One underlined line, with a button that clears it if `bDel` is set. Uncalled. */
+  /** A text field on an underline, with a button that clears it if `bDel` is set. Uncalled. */
   stdEdit(
     pos: Place,
     id: string,
@@ -269,7 +269,7 @@ export class Edits extends Rows {
     }
   }
 
-  /** In a frame. Uncalled. */
+  /** A text field in a frame. Uncalled. */
   hintEdit(pos: Place, id: string, w: number, text: string, hint: string): ItemDesc {
     return this.framedEdit(pos, id, w, text, hint, 6)
   }
@@ -334,7 +334,7 @@ export class Edits extends Rows {
       ...fieldOps,
     }
   }
-  /** Several lines. Uncalled. */
+  /** A text field with several lines. Uncalled. */
   memoEdit(pos: Place, id: string, w: number, text: string, hint: string, h: number): ItemDesc {
     const { txtSize, txtFont, colorTxt } = this
     const mid = { font: txtFont.mid, font_size: txtSize.mid, wrap: 1 } as const

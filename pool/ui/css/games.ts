@@ -19,9 +19,9 @@ export interface GameButton extends Key {
   _text: string
 }
 
-/** Pictures lie on the server and in the package in three sizes. */
+/** End of a picture's file name. Each picture lies on the server and in the package in three sizes. */
 export const suffix = (size: number) => (size > 128 ? '_256' : size > 64 ? '_128' : '_64')
-/** Brown on the light art of game buttons, so that white captions can be read. */
+/** Tint of game buttons: brown on their light art, so that white captions can be read. */
 const GAME_BUTTON_TINT = [0.5, 0.36, 0.26, 1]
 const GREY = [0.4, 0.4, 0.4, 1]
 

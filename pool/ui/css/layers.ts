@@ -12,7 +12,7 @@ export const slices = (spl: string, image: string, size3x3: readonly number[], m
   size3x3,
   ...more,
 })
-/** In the middle of its item. */
+/** A sprite in the middle of its item. */
 export const picture = (spl: string, image: string, size: number, more: object = {}): Layer => ({
   type: 'image',
   spl,
@@ -51,12 +51,12 @@ export function showSquare(this: Drawable, ok: 0 | 1) {
   this.setTexUVWH((1 - w) / 2, (1 - h) / 2, w, h)
 }
 
-/** Puts an item's middle on its place. */
+/** Fields that put the middle of an item on its `pos`. */
 export const MID = { anchor_h: 1, anchor_v: 1 } as const
 /** A button with its middle on `pos`. */
 export const centredButton = (pos: Place, id: string, w: Size, h: Size) =>
   ({ type: 'key', id, pos, w, h, ...MID }) as const
-/** What a completed tap does; spread into an item's description. */
+/** Fields that run `act` after a completed tap. */
 export const onTap = (act: () => unknown) => ({
   OnClick(msg: number) {
     if (msg === 1) act()

@@ -11,7 +11,7 @@ export interface RowButton extends Key {
   objTextU: Drawable
   objMark?: UnreadMark
   setMoreMark(on: 0 | 1): void
-  /** A dot behind the caption. */
+  /** Shows a dot behind the caption. */
   setMark(count: number): void
 }
 export interface PhotoRowButton extends Key {
@@ -20,7 +20,7 @@ export interface PhotoRowButton extends Key {
   photoScrollBox: ScrollBox
 }
 
-/** What rows show while pressed. */
+/** Highlight of a row while it is pressed. */
 const pressedBox = (x: number, y: number): Layer => ({
   type: 'box',
   color: [1, 0.95, 0.8, 0.2],
@@ -38,7 +38,7 @@ function findRowItems(this: RowButton) {
 
 /** Buttons that fill a row of a list or menu. */
 export class Rows extends Buttons {
-  /** Plain, on a light background. Uncalled. */
+  /** A plain row on a light background. Uncalled. */
   rowBtn(pos: Place, id: string, text: string, _mark?: 0 | 1): ItemDesc {
     const { txtSize, txtFont, colorTxt, colorBg, rowH, lineH } = this
     const stateOf = (textId: string, background: 0 | 1, smty: number) =>
@@ -142,7 +142,7 @@ export class Rows extends Buttons {
     }
   }
 
-  /** In a box of its own. Uncalled. */
+  /** A row with an icon, in a box of its own. Uncalled. */
   iconBoxBtn(
     pos: Place,
     id: string,
@@ -190,7 +190,7 @@ export class Rows extends Buttons {
     }
   }
 
-  /** With a strip for small photos; the screen fills and sizes it. */
+  /** A row with a strip for small photos, which the screen fills and sizes. */
   iconPersonPhotoRowBtn(
     pos: Place,
     id: string,

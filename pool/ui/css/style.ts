@@ -18,8 +18,20 @@ export const SAND: Color = [0.76, 0.69, 0.59, 1]
 export const GOLD: Color = [0.97, 0.85, 0.42, 1]
 /** Hints in empty light fields; dark enough to have no glow. */
 export const HINT: Color = [0.48, 0.42, 0.36, 1]
-/** Dims the page behind a dialog. */
+/** Colour that dims the page behind a dialog. */
 export const DIM_COLOR: Color = [0, 0, 0, 0.5]
+
+/** Easing curves of fades and moves. Those without one ease out. */
+export const EASE = {
+  linear: 0,
+  out: 1,
+  in: 2,
+  /** Even speed until the last five ticks, which brake. */
+  brake: 3,
+  /** Goes a little too far and comes back. */
+  overshoot: 5,
+  inOut: 7,
+} as const
 
 /** The rounded font, for names, numbers and titles in every language. */
 export const ROUND_FONT = 'c3'
@@ -27,14 +39,14 @@ export const ROUND_FONT = 'c3'
 const TEXT_SIZES = { tiny: 18, small: 20, mid: 28, big: 32, large: 40, huge: 48, shuge: 72 } as const
 export type FontSize = Exclude<keyof typeof TEXT_SIZES, 'shuge'>
 
-/** Part of a bar's top that phones cover with their status line. */
+/** Height at the top of a bar that phones cover with their status line. */
 const TOP_GAP = 40
 
 type Language = 'CN' | 'TW' | 'EN'
 
 /** Sizes, colours and fonts that all screens share, in page units. They are valid once `init` has run. */
 export class Style {
-  /** Set by the text table's script, before all the rest. */
+  /** The texts in the player's language. Their script sets them before `init` runs. */
   txt!: AppTexts
   page!: Page
   lan: Language = 'CN'
@@ -42,13 +54,13 @@ export class Style {
   scrW = 0
   scrH = 0
   readonly txtSize = TEXT_SIZES
-  /** Size `shuge` takes the huge font. */
+  /** Font of each text size. The size `shuge` has the font of `huge`. */
   txtFont: Record<FontSize, string> = { tiny: 's', small: 's', mid: 's', big: 's', large: 's', huge: 's' }
 
-  /** Title bar, with `topGap` and without `uiTopGap`. */
+  /** Height of the title bar, with `topGap` and without `uiTopGap`. */
   readonly titleH = 160
   readonly topGap = TOP_GAP
-  /** What the device needs at the top beyond `topGap`; below 0 on one that needs less. */
+  /** Height that the device needs at the top beyond `topGap`; below 0 on one that needs less. */
   uiTopGap = 0
   uiBottomGap = 0
   phoneBarH = 0
@@ -57,7 +69,7 @@ export class Style {
   readonly titleIconSz = 64
 
   readonly rowH = 160
-  /** Arrows and other icons at the right end of a row. */
+  /** Size of arrows and other icons at the right end of a row. */
   readonly rowIconSz = 64
   /** Left edge of a row's content. */
   readonly rowSmtxL = 15
@@ -70,11 +82,11 @@ export class Style {
   readonly img_chatbox_l = { w: 136, h: 92 }
   readonly img_chatbox_r = { w: 136, h: 92 }
 
-  /** On light rows: main, secondary. */
+  /** Text colours on light rows: main, secondary. */
   readonly colorTxt: readonly [Color, Color] = [BLACK, [0.3, 0.3, 0.3, 1]]
-  /** Light rows: at rest, pressed. */
+  /** Background colours of light rows: at rest, pressed. */
   readonly colorBg: readonly [Color, Color] = [WHITE, [0.8, 0.8, 0.8, 1]]
-  /** Kept free at the bottom for a banner. */
+  /** Height that is kept free for a banner advert at the bottom. */
   readonly adH = 0
 
   readonly ixoPrefix = 'images/ixo/'
@@ -84,7 +96,7 @@ export class Style {
   txtHuiSpl = ''
   /** Folder of badges and medals. */
   bagePath = ''
-  /** Before the name of a picture or clip on the server. The edition sets its own. */
+  /** Start of the address of a picture on the server; `soundPrefix` is for voice clips. The edition sets both. */
   photoPrefix = ''
   soundPrefix = ''
 

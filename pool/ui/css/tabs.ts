@@ -6,7 +6,7 @@ import type { Place } from './texts.ts'
 import { type Marked, type Marks, marks, type UnreadMark } from './unreadMarks.ts'
 
 export interface TabBar extends Item {
-  /** Lies under the current tab's caption. */
+  /** The highlight under the current tab's caption. */
   boxHot: Item & { adMove: Animation }
 }
 export interface TabButton extends Marked, Pick<Key, 'getChecked' | 'setChecked'> {
@@ -18,9 +18,9 @@ export interface TabButton extends Marked, Pick<Key, 'getChecked' | 'setChecked'
   /** The screen with the tabs. */
   ui?: { OnTabCheck?(button: TabButton): void }
   tabIdx?: number
-  /** Choosing the tab hides its count. */
+  /** With 1, choosing the tab hides its unread count. */
   autoHideMark?: 0 | 1
-  /** Runs on `obj` with `kindType` when the tab is chosen. */
+  /** Called on `obj` with `kindType` when the tab is chosen. */
   func?(kindType: unknown): void
   obj?: object
   kindType?: unknown
@@ -112,7 +112,7 @@ export class Tabs extends Bars {
     }
   }
 
-  /** `w` is the width of one tab's place. */
+  /** The button of a tab. `w` is the width of its place in the bar. */
   btnUITab(pos: Place, id: string, w: Size, _idx: number, text: string, _last?: 0 | 1): DescOf<TabButton> {
     return {
       ...tabFace(this, pos, id, w, (textId, smty) =>

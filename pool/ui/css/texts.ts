@@ -2,10 +2,10 @@ import type { Color, Drawable, Item, ItemDesc, Size, TextFields } from '#host/hu
 import { type FontSize, Style } from './style.ts'
 
 export type Place = readonly Size[]
-/** 0 left or top, 1 centre, 2 right or bottom. */
+/** Alignment: 0 left or top, 1 centre, 2 right or bottom. */
 type Align = 0 | 1 | 2
 
-/** A text; `setText`, `getText`, `setColor`, `setDotCut`, `setTextEx` and `getTextW` are operations of the item. */
+/** A text. `setText`, `getText`, `setColor`, `setDotCut`, `setTextEx` and `getTextW` are operations of the item. */
 export interface TextItem extends Item {
   objText: Drawable
 }
@@ -15,7 +15,7 @@ interface Line extends TextFields {
   color: Color
   shader?: string
 }
-/** One line high, whatever it says. */
+/** A text item that is one line high, whatever it says. */
 const line = (pos: Place, id: string, w: Size, ch: Align, cv: Align, text: Line): ItemDesc => ({
   type: 'icon',
   id,
@@ -32,7 +32,7 @@ function findText(this: TextItem) {
   this.objText = this.requireObj()
 }
 
-/** What the plain lines take; `txtLarge` and `txtSHuge` take more behind it. */
+/** Arguments of the methods for a plain line. `txtLarge` and `txtSHuge` take more after these. */
 type LineArgs = [pos: Place, id: string, text: string, w: Size, ah: Align, color: Color, cv: Align, ch: Align]
 type MemoArgs = [pos: Place, id: string, text: string, w: Size, h: Size, color: Color, av?: Align]
 
@@ -65,7 +65,7 @@ export class Texts extends Style {
     const fields = { text, color, align_h: ah, font: this.txtFont[size], font_size: this.txtSize[size] }
     return line(pos, id, w, ch, cv, { ...fields, ...more })
   }
-  /** Here the anchors come the other way round. */
+  /** A line in the size `big`. Its anchors come in the order `ch`, `cv`; the other methods take `cv`, `ch`. */
   txtBig(
     pos: Place,
     id: string,
@@ -105,7 +105,7 @@ export class Texts extends Style {
       OnCreate: findText,
     }
   }
-  /** Scrolls by finger. Uncalled. */
+  /** A wrapped text that scrolls by finger. Uncalled. */
   memoMidS(pos: Place, id: string, text: string, w: Size, h: Size, color: Color): ItemDesc {
     return {
       type: 'memo',

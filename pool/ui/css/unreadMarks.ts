@@ -2,21 +2,21 @@ import type { DescOf, Item } from '#host/hud/types.ts'
 import { UI, WHITE } from './style.ts'
 import { type Place, Texts } from './texts.ts'
 
-/** A red count. */
+/** A red mark with the number of what is unread. */
 export interface UnreadMark extends Item {
   objText: Item
-  /** Shown above 0, "99+" above 99. */
+  /** Shows the number, as "99+" above 99. At 0 the mark is hidden. */
   setNum(count: number | string): void
 }
 /** An item with an unread count on its corner. */
 export interface Marked extends Item {
   objMark: UnreadMark | null
-  /** A dot without a number. */
+  /** Shows a dot without a number. */
   showMark(count?: number): void
   setMark(count: number): void
   hideMark(): void
 }
-/** Members of an item that can carry a count; `at` gives its place, counted like a child's. */
+/** Members of an item that can carry an unread count. `at` gives the place of the mark, as that of a child. */
 export const marks = (
   lib: Pick<Marks, 'mrkUnread'>,
   at: (item: Item) => readonly number[],
@@ -43,7 +43,7 @@ export const marks = (
 
 /** The red mark that counts what is unread. */
 export class Marks extends Texts {
-  /** With an empty count it is a hidden dot. */
+  /** A red mark. With an empty `num` it is a dot, which is hidden at first. */
   mrkUnread(pos: Place, id: string, num: number | string, w: number, h: number): DescOf<UnreadMark> {
     return {
       type: 'autosize',

@@ -3,14 +3,14 @@ import type { Answered } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
 import { dialogButton, TextPopup } from './textBox.ts'
 
-/** Buttons from left to right: 1, 2, 0. */
+/** The answer to a question. From left to right, its buttons give 1, 2 and 0. */
 type Choice = 0 | 1 | 2
 interface AskVO extends Answered<[choice: Choice]> {
   title: string
   info: string
   btn1?: string
   btn2?: string
-  /** The one in the middle, if there is a third. */
+  /** Caption of the button in the middle, if there is a third one. */
   btn3?: string
 }
 

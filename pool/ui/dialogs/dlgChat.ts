@@ -4,31 +4,31 @@ import type { ChatEntry } from '#protocol/records.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
 import type { ShownUser, UserBox } from '../css/boxes.ts'
-import { WHITE } from '../css/style.ts'
+import { EASE, WHITE } from '../css/style.ts'
 import { Dialog } from './dialog.ts'
 
 type ChatLine = Pick<ChatEntry, 'fm' | 'type' | 'text'>
 
 /** How long the banner stays after the last line, ms. */
 const SHOW_MS = 2000
-/** What lines without a text of their own say, by their kind. */
+/** Texts of the lines that have none of their own, by their kind. */
 const KINDS = { voice: '语音', game: '游戏互动', photo: '图片', gift: '钻石礼包' } as const
 
-/** A screen may keep lines from the banner that it shows itself. */
+/** A screen that may keep lines from the banner, because it shows them itself. */
 interface ChatScreen {
   checkChatDlgShow?(line: ChatLine): unknown
 }
 
-/** Slides down from the top when somebody writes, whatever screen is open. */
+/** A banner that slides down from the top when somebody writes, whatever screen is open. */
 class dlgChat extends Dialog implements DialogState {
   readonly name = 'dlgChat'
   readonly layer = this.appEnv.tipLayer
   uiBox!: Item
-  /** The sender on show. */
+  /** The sender whom the banner shows. */
   user: ShownUser | null = null
   stayTimer: Handle | null = null
 
-  /** Runs as soon as the chat system exists. */
+  /** Called as soon as the chat system exists. */
   initDlg(appEnv: AppEnv) {
     appEnv.data.chats.addHubView('ChatMsg', this, this.OnChatInfo)
   }
@@ -98,7 +98,7 @@ class dlgChat extends Dialog implements DialogState {
     this.user = user
     user?.addHubView?.('Item', this, this.OnUserInfo)
   }
-  /** The sender's record has loaded or changed. */
+  /** Called when the sender's record has loaded or changed. */
   OnUserInfo() {
     if (this.user) this.#showUser(this.user)
   }
@@ -108,7 +108,7 @@ class dlgChat extends Dialog implements DialogState {
   }
 
   showChat(user: ShownUser, text: string) {
-    this.uiBox.requireAni(0).fadeIn(10, 0)
+    this.uiBox.requireAni(0).fadeIn(10, EASE.linear)
     this.#showUser(user)
     this.uiBox.requireItem('TxtInfo').setText(text)
     this.form.clearTimeout(this.stayTimer)
@@ -117,7 +117,7 @@ class dlgChat extends Dialog implements DialogState {
   hideChat() {
     this.#follow(null)
     this.stayTimer = null
-    this.uiBox.requireAni(0).fadeOut(10, 0)
+    this.uiBox.requireAni(0).fadeOut(10, EASE.linear)
   }
 }
 

@@ -9,12 +9,12 @@ import { BOX_W, backdrop, dialogButton, pop, textBox } from './textBox.ts'
 interface GiftVO extends Answered<[msg: 1, code: 1, id: unknown]> {
   title?: string
   info?: string
-  /** Wins over `info`. */
+  /** Text in several styles, which is shown in place of `info`. */
   infoEx?: readonly TextRun[]
   btnTxt?: string
-  /** The gift cannot be taken. */
+  /** True when the gift cannot be taken. */
   isNotGet?: 0 | 1 | boolean
-  /** Handed back with the answer. */
+  /** Passed on with the answer. */
   id?: unknown
 }
 

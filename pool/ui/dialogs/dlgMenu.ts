@@ -10,11 +10,11 @@ import { answer } from './popup.ts'
 import { FRAME } from './textBox.ts'
 
 interface MenuVO extends Answered<[msg: string]> {
-  /** From top to bottom. A row without `msg` only closes the menu. */
+  /** The rows from top to bottom. One without `msg` only closes the menu. */
   btns: readonly { text: string; color: Color; msg?: string }[]
 }
 
-/** Place of a row in its block: it rounds the outer corners. */
+/** Places of a row in its block of the menu, which decide the corners that are rounded. */
 const FIRST = 0
 const MIDDLE = 1
 const LAST = 2
@@ -27,13 +27,13 @@ const ROW_H = 80
 const CLEAR: Color = [0, 0, 0, 0]
 const PRESSED: Color = [0.91, 0.76, 0.48, 0.16]
 
-/** Callers name dark colours: black becomes white, and any other its own light tint. */
+/** Adapts a caller's colour to the dark glass: black becomes white, and any other its own light tint. */
 function onGlass([r = 0, g = 0, b = 0]: Color): Color {
   const brightest = Math.max(r, g, b)
   return [...[r, g, b].map(part => (brightest ? 0.55 + (0.45 * part) / brightest : 1)), 1]
 }
 
-/** Choices at the bottom of the page, and one that takes none. */
+/** A menu at the bottom of the page, with "Cancel" below its rows. */
 class dlgMenu extends Dialog implements DialogState<MenuVO> {
   readonly name = 'dlgMenu'
   readonly layer = this.appEnv.pmtLayer
@@ -87,7 +87,7 @@ class dlgMenu extends Dialog implements DialogState<MenuVO> {
     this.btns = []
   }
 
-  /** The function may open the next dialog: then that one stays. */
+  /** Answers and closes the menu. A dialog that the callback has opened stays. */
   OnBtnClick(msg?: string) {
     if (msg) answer(this.menuVO, msg)
     this.appEnv.closePmt(this)

@@ -2,14 +2,14 @@ import type { AnimationDesc, Item, ItemDesc } from '#host/hud/types.ts'
 import type { Handle, Page } from '#host/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
-import { PZGM, WHITE } from '../css/style.ts'
+import { EASE, PZGM, WHITE } from '../css/style.ts'
 import { uiPadFrmIxo } from '../frames/uiPadFrmIxo.ts'
 import { Dialog } from './dialog.ts'
 import { useDecal } from './useDecal.ts'
 
 /** Ticks until the new decal can be taken. */
 const REVEAL_TICKS = 80
-/** How often a decal that must wait looks whether it may show, ms. */
+/** Time after which a decal that must wait tries again, ms. */
 const RETRY = 500
 
 const fade = (id: string, more: object): AnimationDesc => ({
@@ -97,7 +97,10 @@ class dlgNewMark extends Dialog implements DialogState {
     })
   }
 
-  /** Over a running match it would cost a turn, and over a dialog that dialog's answer. */
+  /**
+   * True while the decal must wait: during a match it would cost the player a turn, and it would close an open dialog
+   * without an answer.
+   */
   get #mustWait() {
     const { curPmt, stack, uiPoolStart } = this.appEnv
     const isPlaying = stack.frames.some(frame => frame instanceof uiPadFrmIxo)
@@ -120,29 +123,29 @@ class dlgNewMark extends Dialog implements DialogState {
     this.uiBox.requireItem('BtnOk').setText(txt.确定)
     this.uiBox.requireItem('Glow').setDisplay(0)
     this.uiBox.requireItem('BtnOk').setDisplay(0)
-    for (const id of ['Mark', 'Shadow']) this.uiBox.requireItem(id).requireAni(0).fadeIn(10, 5)
-    this.uiBox.requireItem('Caption').requireAni(0).fadeIn(10, 1)
+    for (const id of ['Mark', 'Shadow']) this.uiBox.requireItem(id).requireAni(0).fadeIn(10, EASE.overshoot)
+    this.uiBox.requireItem('Caption').requireAni(0).fadeIn(10)
     this.layer.setUIEvent(1)
-    this.uiBox.requireAni(0).fadeIn(0, 5)
+    this.uiBox.requireAni(0).fadeIn(0, EASE.overshoot)
     this.form.clearTimeout(this.#buttonTimer)
     this.#buttonTimer = this.form.setFrameout(REVEAL_TICKS, this.#offer, this)
   }
   #offer() {
     const speed = 0.01 + this.page.tqz.random() * 0.01
     this.uiBox.requireItem('Glow').requireAni(0).startAni(2, [0, 0, speed])
-    this.uiBox.requireItem('Glow').requireAni(2).fadeIn(20, 1)
+    this.uiBox.requireItem('Glow').requireAni(2).fadeIn(20)
     this.uiBox.requireItem('BtnOk').setDisplay(1)
   }
   hide() {
     this.isOpen = false
     this.form.clearTimeout(this.#buttonTimer)
     this.layer.setUIEvent(0)
-    this.uiBox.requireItem('Mark').requireAni(1).fadeOut(30, 1)
-    this.uiBox.requireItem('Shadow').requireAni(0).fadeOut(30, 1)
-    this.uiBox.requireItem('Caption').requireAni(1).fadeOut(20, 1)
+    this.uiBox.requireItem('Mark').requireAni(1).fadeOut(30)
+    this.uiBox.requireItem('Shadow').requireAni(0).fadeOut(30)
+    this.uiBox.requireItem('Caption').requireAni(1).fadeOut(20)
     const all = this.uiBox.requireAni(0)
     all.setPause(20)
-    all.fadeOut(20, 1)
+    all.fadeOut(20)
   }
 
   onUseMark() {

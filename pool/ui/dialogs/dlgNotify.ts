@@ -2,7 +2,7 @@ import type { Item, ItemDesc, TextRun } from '#host/hud/types.ts'
 import type { Handle, Page } from '#host/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
-import { WHITE } from '../css/style.ts'
+import { EASE, WHITE } from '../css/style.ts'
 import { Dialog } from './dialog.ts'
 import { FRAME } from './textBox.ts'
 
@@ -70,13 +70,13 @@ class dlgNotify extends Dialog implements DialogState {
   }
   #show() {
     this.uiBox.toFront()
-    this.uiBox.requireAni(0).fadeIn(10, 0)
+    this.uiBox.requireAni(0).fadeIn(10, EASE.linear)
     this.form.clearTimeout(this.tickTimer)
     this.tickTimer = this.form.setTimeout(SHOW_MS, this.OnTick, this)
   }
   OnTick() {
     this.tickTimer = null
-    this.uiBox.requireAni(1).fadeOut(30, 1)
+    this.uiBox.requireAni(1).fadeOut(30)
   }
 }
 

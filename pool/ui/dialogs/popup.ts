@@ -3,6 +3,7 @@ import { isGone } from '../../data/hub/data_viewhub.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { Answered, DialogState, PromptDialog } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
+import { EASE } from '../css/style.ts'
 import { Dialog } from './dialog.ts'
 
 /** Ticks from the tap that closes a dialog to its answer. */
@@ -14,8 +15,8 @@ export function answer<A extends unknown[]>({ func, funcObj }: Answered<A>, ...r
 }
 
 /**
- * A dialog of the prompt slot that pops up, fades out at a tap, and answers then: once for each showing that a tap has
- * ended, also when another dialog has come into the slot meanwhile.
+ * A dialog of the prompt slot that pops up, fades out at a tap and then calls back. It does so once for each showing
+ * that a tap has ended, even if another dialog has taken the slot meanwhile.
  */
 export abstract class Popup<A extends unknown[], V extends Answered<A>>
   extends Dialog
@@ -25,14 +26,17 @@ export abstract class Popup<A extends unknown[], V extends Answered<A>>
   readonly layer = this.appEnv.pmtLayer
   uiBox!: Item
   dlgVO!: V
-  /** Fades the box in and out. */
+  /** The animation that fades the box in and out. */
   protected fade!: Animation
   /** Set while the dialog fades out after a tap. */
   protected closing: { result: A } | null = null
 
-  /** The root item. Its own first animation fades it, else that of an item "Pop" in it. */
+  /**
+   * Describes the root item. The first animation of the item "Pop" in it fades the dialog, or without such an item the
+   * root's own.
+   */
   protected abstract layout(css: CssLib): ItemDesc
-  /** Shows the record. */
+  /** Fills the items from the dialog's record. */
   protected abstract fill(vo: V): void
 
   init(appEnv: AppEnv) {
@@ -50,7 +54,7 @@ export abstract class Popup<A extends unknown[], V extends Answered<A>>
     this.uiBox.setDisplay(0)
   }
 
-  /** Of several taps the last one counts. */
+  /** Fades out and then answers. Of several taps the last one counts. */
   protected close(...result: A) {
     if (this.closing) {
       this.closing.result = result
@@ -70,9 +74,9 @@ export abstract class Popup<A extends unknown[], V extends Answered<A>>
     )
   }
   protected fadeIn() {
-    this.fade.fadeIn(0, 5)
+    this.fade.fadeIn(0, EASE.overshoot)
   }
   protected fadeOut() {
-    this.fade.fadeOut(CLOSE_TICKS, 1)
+    this.fade.fadeOut(CLOSE_TICKS)
   }
 }

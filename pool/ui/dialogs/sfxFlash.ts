@@ -1,7 +1,7 @@
 import type { Animation, Color, Item } from '#host/hud/types.ts'
 import type { Callback, Page } from '#host/types.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
-import { WHITE } from '../css/style.ts'
+import { EASE, WHITE } from '../css/style.ts'
 import { Dialog } from './dialog.ts'
 import { answer } from './popup.ts'
 
@@ -40,14 +40,14 @@ class sfxFlash extends Dialog implements DialogState {
     flash.setColor(color)
     flash.adFade.OnFadeDone = shown => {
       if (shown) {
-        flash.adFade.fadeOut(20, 0)
+        flash.adFade.fadeOut(20, EASE.linear)
         answer({ func, funcObj })
       } else {
         this.layer.removeHudItem(flash)
         this.freeHuds.push(flash)
       }
     }
-    flash.adFade.fadeIn(3, 0)
+    flash.adFade.fadeIn(3, EASE.linear)
   }
 
   release() {

@@ -99,12 +99,12 @@ export const dialogButton = (
   ...onTap(tapped),
 })
 
-/** What messages and questions share: all but their buttons. */
+/** Base of messages and questions, which differ only in their buttons. */
 export abstract class TextPopup<
   A extends unknown[],
   V extends { title: string; info: string } & Answered<A>,
 > extends Popup<A, V> {
-  /** They are centred on the box's bottom edge. */
+  /** Describes the buttons, which are centred on the box's bottom edge. */
   protected abstract buttons(css: CssLib): ItemDesc[]
 
   protected layout(css: CssLib) {
@@ -119,7 +119,7 @@ export abstract class TextPopup<
   setTitle(text: string) {
     this.uiBox.requireItem('TxtTitle').setText(text)
   }
-  /** One or two lines are centred in the box. */
+  /** Sets the text. One or two lines are centred in the box. */
   setInfo(text: string) {
     const item = this.uiBox.requireItem('TxtInfo')
     item.setText(text)

@@ -19,11 +19,11 @@ export const fieldFrame = (w: Size, h: Size, edge = 2, alpha = 0.4): ItemDesc =>
   },
 })
 
-/** How much of a field's limit is used; `pos` is the middle of the right end. */
+/** Text that says how much of a field's limit is used. `pos` is the middle of its right end. */
 export const lengthText = (id: string, pos: Place, text: string, limit: number): ItemDesc => ({
   ...textLine(id, pos, LENGTH_W, usedLength(text, limit), ASIDE),
   anchor_h: 2,
 })
 export const LENGTH_W = 110
-/** In UTF-16 units, as the limit counts. */
+/** The used and the allowed length. Both count UTF-16 units. */
 export const usedLength = (text: string, limit: number) => `${text.length}/${limit}`

@@ -6,10 +6,10 @@ import { scripts } from '#pool/scripts.ts'
 import type { RecordArgument, Screens } from '../app/screens.ts'
 import { uiPadFrmStack } from '../frames/uiPadFrmStack.ts'
 
-/** Ticks in which a screen or dialog has come or gone. */
+/** Ticks after which a screen or dialog has come or gone. */
 const SETTLE = 35
 
-/** The whole game on a server, logged in, with a hand that taps and types. */
+/** Starts the whole game on a server, logged in, with helpers that tap and type. */
 export async function playerAtScreen(
   server: Awaited<ReturnType<typeof testServer>>,
   options: Partial<HeadlessOptions> = {},
@@ -18,7 +18,7 @@ export async function playerAtScreen(
   const app = () => h.page.appEnv
   const dialog = () => app().curPmt as { uiBox: Item; dlgVO?: { info?: string } } | null
   const top = () => (dialog() ?? app().getTopAppUI()!).uiBox
-  /** Ids lie one inside the other. */
+  /** The item at the end of a path of ids, each of which lies in the one before. */
   const item = (ids: string) => ids.split(' ').reduce((box, id) => box.requireItem(id), top())
   const settle = async () => {
     h.tick(SETTLE)
@@ -62,7 +62,7 @@ export async function playerAtScreen(
       app().dlgMenu.btns[index]!.OnClick!(1, 0)
       await settle()
     },
-    /** The text of the open message, which it closes. */
+    /** Returns the text of the open message, and closes it. */
     async message() {
       const text = dialog()?.dlgVO?.info
       await tap('Btn1')
@@ -76,5 +76,5 @@ export type Player = Awaited<ReturnType<typeof playerAtScreen>>
 export const makeFriends = (...players: Player[]) =>
   befriend(...players.map(({ h, app }) => ({ h, data: app().data, main: app().data.main })))
 
-/** An answer for the picture picker. */
+/** A file for the picture picker to return. */
 export const PICTURE = { w: 256, h: 256, bytes: readFileSync('public/images/avt/user5_256.jpg') }

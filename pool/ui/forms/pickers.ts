@@ -4,15 +4,15 @@ import { isGone } from '#pool/data/hub/data_viewhub.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import { BLACK } from '../css/style.ts'
 
-/** A screen; once it is closed, it hears of no more choices. */
+/** A screen that asks for a choice. Once it is closed, it is not called back. */
 interface Asker {
   readonly appEnv: AppEnv
 }
 type Choice = readonly [text: string, onChosen: () => void, color?: Color]
-/** Pixels of a head picture's longer side. */
+/** Length of a head picture's longer side, pixels. */
 const PICTURE_SIZE = 512
 
-/** Choices at the foot of the page. */
+/** Shows choices at the foot of the page. */
 export function showMenu(asker: Asker, choices: readonly Choice[]) {
   const { appEnv } = asker
   const btns = choices.map(([text, , color = BLACK], i) => ({ text, color, msg: String(i) }))
@@ -44,7 +44,7 @@ export function pickGender(asker: Asker, picked: (gender: 'M' | 'F') => void) {
   ])
 }
 
-/** Birthdays are written "1990-7-5"; none lies after today. */
+/** Asks for a birthday, which is written like "1990-7-5". It can't lie after today. */
 export function pickBirthday(asker: Asker, current: string, picked: (birthday: string) => void) {
   const { appEnv } = asker
   const { Dialogs, now } = appEnv.page.tqz

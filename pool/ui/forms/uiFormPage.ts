@@ -5,7 +5,7 @@ import { uiPadUIPage } from '../frames/uiPadUIPage.ts'
 import { NOTE, textBlock, textLine } from '../lists/rowParts.ts'
 import { FIELD_TEXT, fieldFrame, LENGTH_W, lengthText, usedLength } from './fieldLook.ts'
 
-/** What a field holds decides its on-screen keyboard and what the browser offers to fill in. */
+/** Settings for each kind of text: the on-screen keyboard, and what the browser offers to fill in. */
 const KINDS = {
   text: {},
   search: { return_key_type: 4 },
@@ -19,22 +19,22 @@ const KINDS = {
 interface FieldOptions {
   kind?: keyof typeof KINDS
   text?: string
-  /** UTF-16 units. */
+  /** Longest text, in UTF-16 units. */
   limit?: number
-  /** Shows how much of the limit is used. */
+  /** True shows how much of the limit is used. */
   counts?: boolean
-  /** Has a button that empties it. */
+  /** True adds a button that clears the field. */
   clears?: boolean
-  /** A button at its right, `BESIDE_W` wide. */
+  /** A button at the right of the field, `BESIDE_W` wide. */
   beside?: ItemDesc
 }
 
-/** Between a form and each side of the page. */
+/** Space between a form and each side of the page. */
 const MARGIN = 40
 const FIELD_H = 96
 const ROW_H = 120
 export const BESIDE_W = 240
-/** Kept free between the field in use and the keyboard. */
+/** Space that stays free between the field in use and the keyboard. */
 const CLEARANCE = 50
 
 /**
@@ -42,18 +42,18 @@ const CLEARANCE = 50
  * the field in use stays above the on-screen keyboard.
  */
 export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<V> {
-  /** Ids, from top to bottom. */
+  /** Ids of the fields, from top to bottom. */
   readonly #fields: string[] = []
   /** Limits of the fields that show their length. */
   readonly #limits = new Map<string, number>()
   #submitId = ''
 
   protected abstract submit(): void
-  /** While it is false, the main button is disabled. */
+  /** Whether the form can be submitted. If not, the main button is disabled. */
   protected canSubmit() {
     return true
   }
-  /** After each change by typing. */
+  /** Called after each change by typing. */
   protected edited() {}
 
   protected override _OnUICreated() {
@@ -177,10 +177,10 @@ export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<
     const style = { size: 40, font: ROUND_FONT, align: 1, shrink: true } as const
     return { w: 'FW', h: 100, children: [textLine(id, [MARGIN, 50], `FW-${2 * MARGIN}`, text, style)] }
   }
-  /** Small print, as high as it needs to be. */
+  /** A row of small print, as high as the text needs. */
   protected note(text: string, align: 0 | 1 = 0): ItemDesc {
     const w = this.css.scrW - 2 * MARGIN - 20
-    // Measured without the space between its lines.
+    // The measured height lacks the space between the lines.
     const h = Math.ceil(this.appEnv.getTextSize(text, NOTE.size, 1, w).h * 1.4)
     return {
       w: 'FW',
@@ -208,7 +208,7 @@ export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<
       this.uiBox.requireItem(`${id}Length`).setText(usedLength(this.textOf(id), limit))
     if (this.#submitId) this.uiBox.findItemById(this.#submitId)?.setEnable(this.canSubmit())
   }
-  /** False when there is no such field. */
+  /** Begins typing in the field at this index. Returns false when there is no such field. */
   #focus(index: number) {
     const id = this.#fields[index]
     if (id) this.edit(id).startEdit(0, 1)

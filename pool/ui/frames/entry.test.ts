@@ -90,7 +90,7 @@ test('menus slide by their order, panels replace each other, and what cannot be 
   expect([info.told.length, entry.curSubUI]).toEqual([3, null])
   expect(act(() => entry.closeSubUI())).toEqual([])
 
-  // Two panels asked for at once, one of them still to be loaded.
+  // Two panels are asked for at once, and one of them must still be loaded.
   act(() => entry.showSubUI('suOne', {}))
   const twice = () => {
     entry.showSubUI('suNone', {})

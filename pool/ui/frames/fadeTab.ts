@@ -28,10 +28,10 @@ export abstract class FadeTab extends uiPadUITab {
     if (box.getFather()) box.toFront()
     else this.grpUI?.uiBox.requireItem('TabUIBox').appendChild(box)
     box.setUIEvent(0)
-    this.#fade.fadeIn(FADE_TICKS, 1)
+    this.#fade.fadeIn(FADE_TICKS)
   }
   override _onTabSwitchOut() {
     this.uiBox.setUIEvent(0)
-    this.#fade.fadeOut(FADE_TICKS, 1)
+    this.#fade.fadeOut(FADE_TICKS)
   }
 }

@@ -4,8 +4,8 @@ import { BAR_SPEED, BARS } from './bars.ts'
 import { uiPadFrmNode } from './uiPadFrmNode.ts'
 
 /**
- * Over a frame that is drawn through a texture, this one comes and goes in upright bars, which also follow a swipe.
- * Over any other it moves as a whole.
+ * A frame that comes and goes in upright bars, which also follow a swipe. This needs a frame below that is drawn
+ * through a texture; over any other, this one moves as a whole.
  */
 export class SlideFrame extends uiPadFrmNode {
   override readonly offscreen = { pos: [this.appEnv.scrSize[0], 0, 0], alpha: 1 }
@@ -18,7 +18,10 @@ export class SlideFrame extends uiPadFrmNode {
   get #boxBelow(): TextureBox | null {
     return this.appEnv.stack.under(this)?.r2tBox ?? null
   }
-  /** Under another frame it is pushed aside as a whole. */
+  /**
+   * The item to move: the handle, or the box itself where there are no bars. Covered by another frame, this one is
+   * pushed aside as a whole.
+   */
   override get mover(): Item {
     const isCovered = this.phase === 'settled' && this.appEnv.stack.top !== this
     return this.#boxBelow && !isCovered ? this.#handle : this.uiBox
@@ -51,7 +54,7 @@ export class SlideFrame extends uiPadFrmNode {
     this.#slider = null
   }
 
-  /** A slider that runs already is kept. */
+  /** Takes a slider for the bars, unless one is running already. */
   #takeSlider(name: 'BarSlider' | 'DragSlider') {
     const below = this.#boxBelow
     if (!below) return null

@@ -32,7 +32,7 @@ export abstract class SlideTab extends uiPadUITab {
     slider.startSlideIn(BAR_SPEED)
   }
 
-  /** Also cuts a slide short when the next switch comes. */
+  /** Ends the slide. Called at its end, and when the next switch cuts it short. */
   OnSlideDone() {
     if (!this.#slide) return
     const { slider, before } = this.#slide

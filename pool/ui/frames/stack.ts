@@ -35,7 +35,7 @@ export class FrameStack {
     list.push(frame)
   }
 
-  /** The frame comes in on top. */
+  /** Brings a frame in on top. */
   enter(frame: uiPadFrm) {
     if (frame.phase !== 'free') return
     this.appEnv.uiFrmBox.appendChild(frame.uiBox)
@@ -47,17 +47,17 @@ export class FrameStack {
     if (under && (frame.pushesBelow || under.phase !== 'settled')) under.slideTo(this.#coveredPos(frame))
     this.order()
   }
-  /** The next frame below that is not closing. */
+  /** The next frame below this one that is not closing. */
   under(frame: uiPadFrm): uiPadFrm | null {
     const below = this.frames.slice(0, this.frames.indexOf(frame))
     return below.findLast(one => one.phase !== 'leaving') ?? null
   }
-  /** Position of the frame below while this one covers it. */
+  /** Position of the frame below while this frame covers it. */
   #coveredPos(frame: uiPadFrm) {
     return frame.pushesBelow ? [-this.appEnv.scrSize[0] / 2, 0, 0] : HOME
   }
 
-  /** The frame goes out; one that nobody sees goes at once. */
+  /** Moves a frame out. One that nobody sees goes at once. */
   leave(frame: uiPadFrm, ticks?: number) {
     if (frame.phase === 'leaving') return
     if (
@@ -75,14 +75,14 @@ export class FrameStack {
     under?.slideTo(HOME, 1, ticks)
     this.order()
   }
-  /** The top frame springs back after a drag. */
+  /** Moves the top frame back to its place after a drag. */
   springBack(frame: uiPadFrm) {
     frame.phase = 'returning'
     frame.slideTo(HOME)
     this.under(frame)?.slideTo(this.#coveredPos(frame))
   }
 
-  /** A movement of the frame has ended, or nobody sees it any more. */
+  /** Called when a movement of the frame has ended, or when nobody sees it any more. */
   arrived(frame: uiPadFrm) {
     const { phase } = frame
     if (phase === 'leaving') this.#remove(frame)
@@ -92,7 +92,7 @@ export class FrameStack {
     }
   }
 
-  /** Tells the screen, takes the frame off and returns it to the pool. */
+  /** Tells the screen that it is closed, takes its frame off the stack, and returns the frame to the pool. */
   #remove(frame: uiPadFrm) {
     callAll([
       () => frame.padUI?._OnFrmClosed(),
@@ -106,18 +106,18 @@ export class FrameStack {
     ])
   }
 
-  /** Throws away what lies below the top, down to the frame that holds `keep`. */
+  /** Closes the frames below the top one, down to the frame that holds `keep`. */
   discardBelow(keep: uiPadUI | null) {
     const covered = this.frames.slice(0, -1).reverse()
     const end = keep ? covered.findIndex(frame => frame.padUI === keep) : -1
     callAll(covered.slice(0, end < 0 ? undefined : end).map(frame => () => this.#remove(frame)))
   }
 
-  /** Gives each frame its order: it is visible while all above it move. */
+  /** Gives each frame its order. A frame is visible while all frames above it move. */
   order() {
     const changed: uiPadFrm[] = []
     const overtaken: uiPadFrm[] = []
-    /** The lowest frame that hides what is below it, and how many it hides so far. */
+    /** The topmost frame that has settled and so hides all below it; `depth` counts the frames that it hides. */
     let cover: uiPadFrm | null = null
     let depth = 0
     for (const frame of [...this.frames].reverse()) {

@@ -2,13 +2,13 @@ import type { DragBox } from '#host/hud/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { uiPadFrm } from './uiPadFrm.ts'
 
-/** Speed in units a tick above which a swipe's direction decides, however far it went. */
+/** Speed above which a swipe's direction decides, however far it went, in units a tick. */
 const FLICK = 30
-/** Ticks of a frame that leaves; a fast finger's frame takes fewer. */
+/** Most ticks that a frame takes to leave. After a fast swipe it takes fewer, down to `FASTEST`. */
 const SLOWEST = 10
 const FASTEST = 4
 
-/** A strip at the left edge drags a pushed screen off. */
+/** A strip at the left edge of the page, by which a pushed screen can be swiped away. */
 export class SwipeBack {
   readonly box: DragBox
   #frame: uiPadFrm | null = null
@@ -47,7 +47,7 @@ export class SwipeBack {
     this.box.setDisplay(frame !== null)
   }
 
-  /** The finger may also catch a frame that springs back. */
+  /** Called when the finger begins to move the frame, which may still be springing back. */
   #moved() {
     const frame = this.#frame
     if (!frame) return

@@ -3,14 +3,14 @@ import type { TabBar } from '../css/tabs.ts'
 import { VEIL } from './uiPadUIPage.ts'
 import { uiPadUITabGrp } from './uiPadUITabGrp.ts'
 
-/** Between the strip of tabs and each side of the page. */
+/** Space between the strip of tabs and each side of the page. */
 const MARGIN = 15
 
 /** Tab pages under a title and a strip of tabs, whose highlight follows the current one. */
 export abstract class TitledTabs<V extends object = object> extends uiPadUITabGrp<V> {
   #tabW = 0
 
-  /** The root box, for `_createUI`. `corners` are the buttons beside the title. */
+  /** Builds the root box, for `_createUI`. `corners` are the buttons beside the title. */
   protected newTabs(title: string, captions: readonly string[], corners: readonly ItemDesc[]) {
     const { cssLib: css } = this.appEnv
     const { titleH, tabH, uiTopGap, scrW } = css
@@ -33,6 +33,6 @@ export abstract class TitledTabs<V extends object = object> extends uiPadUITabGr
   override setCurTab(index: number) {
     super.setCurTab(index)
     const { boxHot } = this.uiBox.requireItem<TabBar>('TitleBox')
-    boxHot.adMove.startAniEx([this.#tabW * index, 0], 1, 1, 10, 1)
+    boxHot.adMove.startAniEx([this.#tabW * index, 0], 1, 1, 10)
   }
 }

@@ -6,30 +6,30 @@ import type { CodeEntry } from '../app/modules.ts'
 /** A menu of the entry screen ("mu…") or a full panel above the menus ("su…"). Its script calls `addPanel`. */
 export interface entryModUI<V extends object = object> {
   readonly name: string
-  /** Place of a menu in the mode bar, 0 leftmost. */
+  /** Position of a menu in the mode bar, from 0 at the left. */
   readonly modIdx?: number
-  /** 1 from the release of its entry screen on: hubs, timers and requests no longer reach it. */
+  /** 1 once the entry screen has been released. Hubs, timers and requests then no longer call the panel. */
   deadOut?: 0 | 1
-  /** Once, right after its script has run. */
+  /** Called once, right after the script has run. */
   init?(): void
-  /** It becomes current. `fadeDir` of a menu's record: -1 comes from the left, 1 from the right, 0 in place. */
+  /** Called when the panel becomes current. A menu comes from the side `fadeDir`: -1 left, 1 right, 0 in place. */
   enter(previous: entryModUI | null, vo: V): void
-  /** `next` is null when it is closed. */
+  /** Called when another panel takes its place, or with null when it is closed. */
   leave(next: string | null, fadeDir?: number): void
-  /** What the browser's back key does to a panel; without it the panel is closed. */
+  /** Handles the browser's back key in a panel. Without this method the panel is closed. */
   goBack?(): void
-  /** The back key in a menu: closes a list that covers it; false when none is open. */
+  /** Handles the back key in a menu: closes a list that covers the menu. Returns false when none is open. */
   closeList?(): boolean
   _OnFrmHide?(): void
   _OnFrmUnhide?(): void
 }
 
-/** What an entry screen asks of the tab page that it lives in. */
+/** The tab page that an entry screen lives in. */
 export interface EntryHost {
   readonly uiBox: Item & { gameBox: Item }
   /** Keeps the entry screen and calls its `_OnUIShowed`. */
   _showEntryUI(entry: uiIxoEntryUI): void
-  /** Only where an entry screen can be closed: moves it out, calls its `_OnUIClosed`, and then forgets it. */
+  /** Moves the entry screen out, calls its `_OnUIClosed`, and then forgets it. Missing where it cannot be closed. */
   _closeEntryUI?(entry: uiIxoEntryUI): void
   _removeEntryUI?(entry: uiIxoEntryUI): void
   curUI?: uiIxoEntryUI | null
@@ -49,7 +49,7 @@ const SHOW_DELAY = 10
  */
 export abstract class uiIxoEntryUI<Panels = unknown> {
   readonly page: Page
-  /** Everything of the entry screen and its panels is a child of it. */
+  /** Parent of all items of the entry screen and its panels. */
   readonly gameUIBox: Item
   /** Folder of the module's scripts. */
   abstract readonly ixoCodeName: string
@@ -57,13 +57,13 @@ export abstract class uiIxoEntryUI<Panels = unknown> {
   curSubUI: entryModUI | null = null
   curModUI: entryModUI | null = null
   deadOut: 0 | 1 = 0
-  /** Names of what is current or on its way there; the last one asked for wins. */
+  /** Names of the panel and the menu that are current or still loading. The last one asked for wins. */
   wantedSub: string | null = null
   wantedMod: string | null = null
   #box: Item | null = null
   readonly #loads = new Map<string, Waiting[]>()
 
-  /** `codeEnv` is the code entry that has brought the class. */
+  /** `codeEnv` is the loaded code that contains this class. It is kept until the screen is released. */
   constructor(
     readonly appEnv: AppEnv,
     readonly gameUI: EntryHost,
@@ -75,7 +75,7 @@ export abstract class uiIxoEntryUI<Panels = unknown> {
     appEnv.form.setFrameout(SHOW_DELAY, this.showUI, this)
   }
 
-  /** The root box: built when it is first asked for, so that every field is initialised by then. */
+  /** The root box. It is built when it is first asked for, so that all fields are initialised by then. */
   get uiBox(): Item {
     this.#box ??= this._createUI()
     return this.#box
@@ -120,16 +120,16 @@ export abstract class uiIxoEntryUI<Panels = unknown> {
 
   // ------------------------------------------------------------------------------------------ loading
 
-  /** Script of a panel. */
+  /** Path of a panel's script. */
   protected pathOf(name: string) {
     return `ixo/${this.ixoCodeName}/dlc/${name}`
   }
-  /** Scripts of panels install them with this. */
+  /** Adds a panel. The panel's own script calls this. */
   addPanel<V extends object>(panel: entryModUI<V>) {
     this.panels[panel.name] = panel as entryModUI
   }
 
-  /** Calls back once the panel is there, or with what was wrong. */
+  /** Loads a panel unless it is there already, and calls back with the error, or with null. */
   loadUI<T extends object>(name: string, func: (this: T, error: string | null) => unknown, obj: T) {
     if (this.panels[name]) {
       this.appEnv.form.setTimeout(0, () => func.call(obj, null), this)
@@ -169,7 +169,7 @@ export abstract class uiIxoEntryUI<Panels = unknown> {
       this.#enterSub(panel, vo)
       return
     }
-    // The old one has left already.
+    // The panel before this one has left already.
     this.#subGone()
     this.appEnv.tellLoadError()
   }
@@ -183,7 +183,7 @@ export abstract class uiIxoEntryUI<Panels = unknown> {
     this.#leaveSub(null)
     this.#subGone()
   }
-  /** A panel that was replaced by one that is still loading has left already. */
+  /** Makes the current panel leave, unless it has done so already for another one that is still loading. */
   #leaveSub(next: string | null) {
     if (this.wantedSub === this.curSubUI?.name) this.curSubUI?.leave(next)
   }
@@ -195,7 +195,7 @@ export abstract class uiIxoEntryUI<Panels = unknown> {
 
   // --------------------------------------------------------------------------------------------- menus
 
-  /** `noSlide` shows the menu in place. One that cannot be loaded leaves the old one current. */
+  /** Shows a menu; `noSlide` shows it in place. If it cannot be loaded, the old one stays. */
   showModUI<N extends keyof Panels & string>(name: N, vo: Panels[N] & object, noSlide?: Flag) {
     this.wantedMod = name
     const panel = this.panels[name]
@@ -229,7 +229,7 @@ export abstract class uiIxoEntryUI<Panels = unknown> {
     if (was) this._OnModUIGone()
   }
 
-  /** Hooks: the first panel (or menu) has appeared, or the last one has been closed. */
+  /** Called when the first panel appears and when the last one is closed. Menus have the hooks with "Mod". */
   protected _OnSubUIAppear() {}
   protected _OnSubUIGone() {}
   protected _OnModUIAppear() {}

@@ -1,17 +1,19 @@
 import type { Animation, AnimationDesc, Item, ItemDesc, TextureBox, Vec } from '#host/hud/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
+import { EASE } from '../css/style.ts'
 import type { uiPadUI } from './uiPadUI.ts'
 
-/** A frame's position on the stack. */
+/** Order of a frame that is not on the stack. The other orders say how much of a frame can be seen. */
 const ORDER_UNBOUND = -1
-/** On top and still coming in. */
+/** Order of the top frame while it comes in. */
 export const ORDER_TOP = 0
-/** Seen below frames that move. */
+/** Order of a frame that can be seen below moving ones. */
 export const ORDER_2NDTOP = 1
-/** Right below the settled top. */
+/** Order of the frame right below the settled top one. */
 export const ORDER_COVERED = 2
+/** Order of all frames further down. */
 export const ORDER_DEEPCOVERED = 3
-/** Settled on top: the only one that takes touches. */
+/** Order of the top frame once it has settled. Only this one takes touches. */
 export const ORDER_TOPSTAY = 5
 export type FrameOrder = -1 | 0 | 1 | 2 | 3 | 5
 
@@ -20,8 +22,7 @@ type FramePhase = 'free' | 'entering' | 'settled' | 'dragged' | 'returning' | 'l
 
 export type FrameClass = new (appEnv: AppEnv) => uiPadFrm
 
-/** Curve and length of all frame movements: even, braking over the last ticks. */
-const SLIDE = 3
+/** Ticks that a frame's movements take. */
 const SLIDE_TICKS = 10
 
 /** Carries one screen on the stack, moves it in and out, and tells it when it is seen. Frames are pooled. */
@@ -29,29 +30,29 @@ export abstract class uiPadFrm {
   padUI: uiPadUI | null = null
   orderMode: FrameOrder = ORDER_UNBOUND
   phase: FramePhase = 'free'
-  /** The screen has been told that it is hidden. */
+  /** True once the screen has been told that it is hidden. */
   isHiding = false
   /** Incremented when the frame closes, so that a screen borrowed earlier is not returned to it. */
   useVsn = 0
-  /** The screen that another frame shows for a while. */
+  /** The screen of this frame, while another frame shows it. */
   #lent: uiPadUI | null = null
   readonly uiBox: Item
-  /** The box that is drawn through a texture; most kinds have none. */
+  /** The box, where the frame is drawn through a texture. Most kinds of frames are not. */
   r2tBox: TextureBox | null = null
   #slide: Animation | null = null
 
   /** Position and alpha of the box before it has come in and after it has left. */
   abstract readonly offscreen: { pos: Vec; alpha: number }
-  /** The frame below moves half a page aside. */
+  /** True when the frame below moves half a page aside. */
   readonly pushesBelow: boolean = false
-  /** A swipe from the left edge closes it. */
+  /** True when a swipe from the left edge closes the frame. */
   readonly swipesBack: boolean = false
 
   constructor(readonly appEnv: AppEnv) {
     this.uiBox = appEnv.newBox({ ...this._initUI(), display: 0, anis: [this.movement()] })
   }
 
-  /** Description of the frame's box. */
+  /** Describes the frame's box. */
   protected _initUI(): ItemDesc {
     const [w, h] = this.appEnv.scrSize
     return { id: 'UIFrameBox', w, h }
@@ -74,7 +75,7 @@ export abstract class uiPadFrm {
     this.uiBox.removeChild(padUI.uiBox)
     this.padUI = padUI.uiFrm = null
   }
-  /** The screen goes to another frame, and comes back when that one closes. */
+  /** Lends the screen to another frame. It comes back when that one closes. */
   borrowPadUI() {
     this.#lent = this.padUI
     this._removePadUI()
@@ -83,7 +84,7 @@ export abstract class uiPadFrm {
     if (this.#lent) this._bindPadUI(this.#lent)
     this.#lent = null
   }
-  /** Empty and off the page, as a new one. */
+  /** Empties the frame and takes it off the page, so that it can be used again. */
   reset() {
     this._removePadUI()
     this.#lent = null
@@ -102,7 +103,7 @@ export abstract class uiPadFrm {
     this.appEnv.stack.leave(this)
   }
 
-  /** The item that the frame's movements and a swipe move. */
+  /** The item that is moved by the frame's movements and by a swipe. */
   get mover(): Item {
     return this.uiBox
   }
@@ -111,32 +112,35 @@ export abstract class uiPadFrm {
     const { mover } = this
     if (this.#slide?.owner !== mover) this.#slide?.stop()
     this.#slide = mover.requireAni(0)
-    this.#slide.startAniEx(pos, 1, alpha, ticks, SLIDE)
+    this.#slide.startAniEx(pos, 1, alpha, ticks, EASE.brake)
   }
-  /** The animation of `mover`. */
+  /** Describes the animation of `mover`. */
   protected movement(): AnimationDesc {
     return { type: 'std', ani_time: SLIDE_TICKS, OnAniDone: () => this.appEnv.stack.arrived(this) }
   }
-  /** A swipe has moved `mover`. */
+  /** Called when a swipe has moved `mover`. */
   dragged() {}
-  /** Stops the box where it is. */
+  /** Stops the frame where it is. */
   halt() {
     this.#slide?.stop()
   }
-  /** Puts the box to a place at once. */
+  /** Puts the frame in a place at once. */
   place(pos: Vec, alpha = 1) {
     this.halt()
     this.uiBox.setPos(pos)
     this.uiBox.setCurShowAlpha(alpha)
   }
 
-  /** Shows or hides the box, gives or takes its touches, and dims the table if the top screen asks for it. */
+  /**
+   * Sets the frame's order, and with it what is visible and takes touches. The top screen says if the table is dimmed.
+   */
   setOrder(order: FrameOrder) {
     this.orderMode = order
     const seen = order === ORDER_TOPSTAY || order === ORDER_TOP || order === ORDER_2NDTOP
     this.uiBox.setDisplay(seen)
     this.uiBox.setUIEvent(order === ORDER_TOPSTAY)
-    // Below a moving frame its last picture will do. The host gives the textures of hidden items up.
+    // Below a moving frame the last picture is good enough. Hidden frames need no freezing, as the host drops their
+    // textures.
     this.r2tBox?.setFreezed(order === ORDER_2NDTOP)
     const { appEnv, padUI } = this
     if (padUI && (order === ORDER_TOP || order === ORDER_TOPSTAY))

@@ -2,7 +2,7 @@ import type { ItemDesc } from '#host/hud/types.ts'
 import { uiPadFrm } from './uiPadFrm.ts'
 import type { uiPadUI } from './uiPadUI.ts'
 
-/** Carries the screen of a running game: fades in place, and leaves the table behind it lit. */
+/** The frame of a running game's screen: fades in place, and leaves the table behind it lit. */
 export class uiPadFrmIxo extends uiPadFrm {
   readonly offscreen = { pos: [0, 0, 0], alpha: 0 }
 

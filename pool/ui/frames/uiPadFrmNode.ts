@@ -1,7 +1,7 @@
 import type { ItemDesc, TextureBox } from '#host/hud/types.ts'
 import { uiPadFrm } from './uiPadFrm.ts'
 
-/** Slides like the floating frame; its picture is frozen while another frame moves above it. */
+/** A frame that slides up from below the page. Its picture is frozen while another frame moves above it. */
 export class uiPadFrmNode extends uiPadFrm {
   readonly offscreen = { pos: [0, this.appEnv.scrSize[1], 0], alpha: 1 }
   override r2tBox = this.uiBox as TextureBox

@@ -3,9 +3,9 @@ import { smart } from '../css/layers.ts'
 import { DIM_COLOR } from '../css/style.ts'
 import { type FrameOrder, uiPadFrm } from './uiPadFrm.ts'
 
-/** A pushed screen: comes in from the right, and a swipe from the left edge takes it back. */
+/** The frame of a pushed screen: comes in from the right, and a swipe from the left edge takes it back. */
 export class uiPadFrmStack extends uiPadFrm {
-  /** So far that the shadow is out too. */
+  /** Place beside the page, far enough away that the shadow is out of sight, too. */
   readonly offscreen = { pos: [this.appEnv.scrSize[0] + 20, 0, 0], alpha: 1 }
   override readonly pushesBelow = true
   override readonly swipesBack = true
@@ -23,14 +23,14 @@ export class uiPadFrmStack extends uiPadFrm {
           id: 'Backdrop',
           w: 'FW',
           h: 'FH',
-          // Takes what the screen leaves: a game may be waiting for a stroke below it.
+          // Takes the touches that the screen leaves, as a game below may be waiting for a stroke.
           ui_event: 1,
           obj: smart(table, { type: 'box', color: DIM_COLOR }),
         },
       ],
     }
   }
-  /** The frame below follows at half the rate. */
+  /** Makes the frame below follow at half the speed. */
   override dragged() {
     const { stack, scrSize } = this.appEnv
     const [x = 0] = this.uiBox.getPos()

@@ -20,7 +20,7 @@ export abstract class uiPadUI<V extends object = object> {
   readonly hubs: Hubs = new Set()
   #box: Item | null = null
 
-  /** Keeps the table behind the screen lit; for game screens `isDimBG` darkens it. */
+  /** With 1, the table behind the screen stays lit. `isDimBG` darkens it behind a game screen. */
   isLightBG: Flag = 0
   isDimBG: Flag = 0
 
@@ -28,7 +28,7 @@ export abstract class uiPadUI<V extends object = object> {
     this.page = appEnv.page
   }
 
-  /** The root box: built when it is first asked for, so that every field of the screen is initialised by then. */
+  /** The root box. It is built when it is first asked for, so that all fields of the screen are initialised by then. */
   get uiBox(): Item {
     if (!this.#box) {
       if (this.deadOut) throw new Error('the screen has been released')
@@ -43,10 +43,10 @@ export abstract class uiPadUI<V extends object = object> {
    * `this.uiBox.requireItem(id)`, or keeps them in readonly fields that its constructor fills that way.
    */
   protected abstract _createUI(): Item
-  /** For bases that look for parts of their own. */
+  /** Called with the new root box, for base classes that look for parts of their own. */
   protected _OnUICreated(_box: Item) {}
 
-  /** A box as large as the page unless the description says otherwise. The screen holds it. */
+  /** Builds a box that the screen holds. It is as large as the page unless the description says otherwise. */
   protected newBox<T extends Item = Item>(desc: ItemDesc): T {
     const [w, h] = this.appEnv.scrSize
     return this.appEnv.newBox<T>({ w, h, ...desc })
@@ -57,7 +57,7 @@ export abstract class uiPadUI<V extends object = object> {
     this.initVO = vo
     this.bindToFrm(frame)
   }
-  /** A frame that shows the screen already lends it to this one. */
+  /** Puts the screen into a frame. If another frame shows it already, that one lends it. */
   bindToFrm(frame: uiPadFrm) {
     const { uiFrm } = this
     if (uiFrm) this.uiFrmStack.push({ frm: uiFrm, vsn: uiFrm.useVsn })
@@ -71,17 +71,20 @@ export abstract class uiPadUI<V extends object = object> {
   closeUI(_ani?: number) {
     this.uiFrm?._closeUI()
   }
-  /** What the browser's back key does. */
+  /** Called for the browser's back key. */
   goBack() {
     this.closeUI()
   }
 
-  /** The place to start slow work. */
+  /** Called once the screen has come in. Slow work begins here. */
   _OnFrmShowed() {}
   _OnFrmHide() {}
-  /** The place to refresh. */
+  /** Called when the screen can be seen again. It refreshes itself here. */
   _OnFrmUnhide() {}
-  /** Overrides call this one last: it frees the screen, or gives it back to the frame that has lent it. */
+  /**
+   * Called when the screen has been closed. Overrides call this method last: it frees the screen, or gives it back to
+   * the frame that has lent it.
+   */
   _OnFrmClosed() {
     this.uiFrm?._removePadUI()
     let lender = this.uiFrmStack.pop()
@@ -96,7 +99,7 @@ export abstract class uiPadUI<V extends object = object> {
     this.#box?.release()
   }
 
-  /** On top of the stack, coming in or settled. */
+  /** 1 while the screen is on top of the stack, coming in or settled. */
   isUIOnTop(): 0 | 1 {
     const order = this.uiFrm?.orderMode
     return order === ORDER_TOP || order === ORDER_TOPSTAY ? 1 : 0

@@ -11,19 +11,19 @@ interface BarAction {
 }
 interface PageLayout {
   title: string
-  /** In the place of the back button; null for a screen without a way back. */
+  /** A text button in place of the back button; null for a screen without a way back. */
   left?: BarAction | null
   right?: BarAction
-  /** In the place of `right`: what the round plus button does. */
+  /** Adds a round plus button in place of `right`, which calls this. */
   onAdd?: () => void
   /** First rows of the list. */
   rows?: readonly ItemDesc[]
-  /** Lies over the foot of the list, which keeps its height free. */
+  /** A bar over the foot of the list. The list keeps its height free below the last row. */
   footer?: ItemDesc & { h: number }
 }
 const ACTION_W = 150
 const ADD_W = 128
-/** Calms the table behind small print. */
+/** A dark layer that calms the table behind small print. */
 export const VEIL: ItemDesc = {
   type: 'icon',
   w: 'FW',
@@ -65,12 +65,12 @@ export abstract class uiPadUIPage<V extends object = object> extends uiPadUIStd<
   get listBox() {
     return this.uiBox.requireItem<ScrollBox>('ListBox')
   }
-  /** Free space below the last row. */
+  /** Height of the free space below the last row. */
   protected get footSpace() {
     return this.css.uiBottomGap + 40
   }
 
-  /** The root box, for `_createUI`. */
+  /** Builds the root box, for `_createUI`. */
   protected newPage({ title, left, right, onAdd, rows = [], footer }: PageLayout) {
     const { css } = this
     const { titleH, topGap, uiTopGap } = css

@@ -40,7 +40,7 @@ export abstract class uiPadUITabGrp<V extends object = object> extends uiPadUI<V
     page.tabIdx = index
   }
 
-  /** Tab buttons call it when tapped. */
+  /** Called when a tab's button is tapped. */
   OnTabCheck(button: GroupButton) {
     if (button.tabIdx !== this.curTabIdx) this.setCurTab(button.tabIdx)
   }
@@ -61,11 +61,11 @@ export abstract class uiPadUITabGrp<V extends object = object> extends uiPadUI<V
     this.curTabIdx = index
   }
 
-  /** Hooks around the slide of a `SlideTab`. */
+  /** Called before and after the slide of a `SlideTab`. */
   OnTabSlideStart() {}
   OnTabSlideDone() {}
 
-  /** The red count on a tab; 0 hides it. */
+  /** Shows a red count on a tab; 0 hides it. */
   setTabMark(index: number, count: number) {
     const button = this.tabBtns[index]
     if (count > 0) button?.setMark(count)

@@ -1,6 +1,6 @@
 import type { Item, ItemDesc } from '#host/hud/types.ts'
 
-/** How far above or below its place a cell begins to fade in. */
+/** Distance above or below its place from which a cell fades in. */
 const DROP = 180
 const FADE_TICKS = 20
 
@@ -24,7 +24,7 @@ export const gridRows = (cells: readonly ItemDesc[], columns: number, w: number,
           },
         ],
         OnCreate(this: Item) {
-          this.fadeIn(FADE_TICKS, 1)
+          this.fadeIn(FADE_TICKS)
         },
       }),
     ),

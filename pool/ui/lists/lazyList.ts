@@ -1,14 +1,14 @@
 import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 
-/** Rows are built this far beyond the edges of the view, so that a fast flick shows no gap. */
+/** Distance beyond the edges of the view within which rows are built, so that a fast flick shows no gap. */
 const OVERSCAN = 200
 /** Ticks in which rows make room for a new one or close a gap. */
 const SHIFT_TICKS = 10
 
 interface RowSource<T> {
-  /** Known without building the row. */
+  /** Height of a row. It must be known without building the row. */
   height: number | ((entry: T) => number)
-  /** A row shows only what its entry holds: it is freed and built again as it scrolls out of view and back. */
+  /** Describes a row, by its entry alone: it is freed and built again when it scrolls out of view and back. */
   row(entry: T): ItemDesc
 }
 
@@ -18,9 +18,9 @@ interface RowSource<T> {
  */
 export class LazyList<T> {
   #entries: readonly T[] = []
-  /** Top of each row, and the end of the last. */
+  /** Top of each row, and at the end the bottom of the last one. */
   #tops = [0]
-  /** Each holds one row and moves it. */
+  /** For each built row, the item that holds and moves it. */
   readonly #slots = new Map<T, Item>()
   readonly #body: Item
 
@@ -39,7 +39,7 @@ export class LazyList<T> {
   get entries() {
     return this.#entries
   }
-  /** Rows that stay are kept, and slide to their new places. A single row that is taken out slides off. */
+  /** Replaces the entries. Rows that stay are kept, and slide to their new places. A single removed row slides off. */
   setEntries(entries: readonly T[]) {
     const at = removedIndex(this.#entries, entries)
     const gap = at < 0 ? 0 : this.#top(at + 1) - this.#top(at)
@@ -55,7 +55,7 @@ export class LazyList<T> {
         if (!gap || i < at) return
         slot.setPos([0, this.#top(i) + gap])
       }
-      slot.requireAni(0).startAniEx([0, this.#top(i)], 1, 1, SHIFT_TICKS, 1)
+      slot.requireAni(0).startAniEx([0, this.#top(i)], 1, 1, SHIFT_TICKS)
     })
   }
   #slideOff(entry: T) {
@@ -65,9 +65,12 @@ export class LazyList<T> {
     slot.setUIEvent(0)
     const ani = slot.requireAni(0)
     ani.OnAniDone = () => this.#body.removeChild(slot)
-    ani.startAniEx([-this.box.getW(), slot.getPos()[1] ?? 0], 1, 0, SHIFT_TICKS, 1)
+    ani.startAniEx([-this.box.getW(), slot.getPos()[1] ?? 0], 1, 0, SHIFT_TICKS)
   }
-  /** For rows that were put on top or have changed their height: the list's end stays where it is on the screen. */
+  /**
+   * Replaces the entries when rows were added at the top or have changed their height. The list's end stays in its
+   * place.
+   */
   growUpwards(entries: readonly T[]) {
     const { box } = this
     const fromEnd = box.getContentH() + box.pos

@@ -29,7 +29,7 @@ export class ListState {
   loading(text = this.css.txt.正在加载) {
     this.#show(SPINNER, text)
   }
-  /** `icon` is the name of an "icon_80_" sprite. */
+  /** Says that the list is empty. `icon` is the name of an "icon_80_" sprite. */
   empty(text: string, icon = 'fb', action?: Action) {
     this.#show({ type: 'image', spl: IXOUI, image: `icon_80_${icon}` }, text, action)
   }

@@ -9,12 +9,12 @@ export interface TextStyle {
   size: number
   color?: Color
   font?: string
-  /** 0 left, 1 centre, 2 right. */
+  /** Alignment: 0 left, 1 centre, 2 right. */
   align?: 0 | 1 | 2
-  /** Shrinks to fit instead of ending in dots. */
+  /** With true, the text shrinks to fit instead of ending in dots. */
   shrink?: boolean
 }
-/** The first and the second line of a row, and the time at its right. */
+/** Style of a row's first line. `NOTE` is for the second line, and `ASIDE` for the time at the right. */
 export const NAME: TextStyle = { size: 40, font: ROUND_FONT }
 export const NOTE: TextStyle = { size: 28, color: SAND }
 export const ASIDE: TextStyle = { size: 24, color: SAND, align: 2 }

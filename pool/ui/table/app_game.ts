@@ -6,18 +6,19 @@ import { fastDevice, usesCubeMap } from '../../ixo/Pool/game/scenes/device.ts'
 import { cloths } from '../../ixo/Pool/game/scenes/parts.ts'
 import { sessionOf, tabDecalOf } from '../../ixo/Pool/game/screen.ts'
 import type { AppEnv } from '../app/app_env.ts'
+import { EASE } from '../css/style.ts'
 import { Layout, type ShowVO } from './layout.ts'
 import { Orbit } from './orbit.ts'
 
-/** Menu that owns the background. After a game it may choose what shows next. */
+/** The menu that owns the background. After a game it may choose what is shown next. */
 interface OwnerUI {
-  /** True when it has called `showGame` itself. */
+  /** Called when a game has ended. Returns true when it has called `showGame` itself. */
   OnAppGameFrameBack?(): unknown
-  /** A campaign map opens that group of stages. */
+  /** Opens a group of stages, in a campaign's map. */
   showGroupById?(group: string, start: 1): void
 }
 
-/** What the menus can ask for; any other name shows the empty table. */
+/** Tables that the menus can ask for. Any other name shows the empty table. */
 const MODES: Record<string, { snooker?: true; lay(layout: Layout, vo: ShowVO): void }> = {
   '8Ball': { lay: (layout, vo) => layout.rack8(vo) },
   '9Ball': { lay: (layout, vo) => layout.rack9(vo) },
@@ -26,23 +27,26 @@ const MODES: Record<string, { snooker?: true; lay(layout: Layout, vo: ShowVO): v
   147: { snooker: true, lay: (layout, vo) => layout.snooker(vo) },
 }
 
-/** Share of the lamps' light behind lists, and the ticks after which it is reached. */
+/** Share of the lamps' light behind lists. */
 const DIM = 0.33
+/** Ticks in which the lamps are dimmed. */
 const DIM_TICKS = 20
 
-/** Ticks in which a new table, and the picture of a game, fades in. */
+/** Ticks in which a new table fades in. */
 const SHOW_TICKS = 50
+/** Ticks in which the picture of a game fades in. */
 const GAME_TICKS = 10
 /** Ticks in which the picture of the old balls is taken. */
 const KEEP_TICKS = 2
-/** Pictures of the menus' table: as it is, and with the balls before. */
+/** Address of the picture of the menus' table. */
 const VIEW = 'ShowView://PoolCam'
+/** Address of the picture with the balls before the change. */
 const BEFORE = 'snap://table_before'
 
 interface Scenery {
   pool: Placed[]
   snooker: Placed[]
-  /** The player's own decal on the cloth. */
+  /** The player's own decal, on the cloth. */
   mark: Placed
 }
 
@@ -52,34 +56,34 @@ interface Scenery {
  */
 export class AppGameFrm {
   readonly page: Page
-  /** Made with the first table that is shown. */
+  /** The 3D game, which is made with the first table that is shown. */
   game: Game | null = null
   ownerUI: OwnerUI | null = null
   readonly fastDevice: 0 | 1
   readonly useCubeMap: boolean
   showGameMode = '8Ball'
   showGameVO: ShowVO = {}
-  /** Where the next scene's camera begins: menus and games hand their view over to each other. */
+  /** Where the next scene's camera begins. Menus and games hand their view over to each other this way. */
   initCamPos: V3 = [40, 50, 30]
   initCamAt: V3 = [50, 50, 0]
   isDimmed = false
-  /** Shows the main view of whoever has the 3D game. */
+  /** Shows the main view of the menu or game that has the 3D game. */
   readonly gameImg: Drawable
 
   readonly #renderTarget: TextureBox
   /** The last picture of a table, under the new one that fades in. */
   readonly #lastFrame: Item
-  /** Takes the picture of balls that are about to go. */
+  /** Keeps a picture of the balls that are about to be replaced. */
   readonly #before: TextureBox
   readonly gameHud: Item
   readonly #mask: Item
-  /** A running game has borrowed the 3D game. */
+  /** True while a running game has borrowed the 3D game. */
   #lent = false
   #layout: Layout | null = null
   #scenery: Scenery | null = null
   #view: View | null = null
   #orbit: Orbit | null = null
-  /** The camera circles the table, or has been turned by hand. */
+  /** True once the camera circles the table, or has been turned by hand. */
   #orbiting = false
   #fading = false
   /** Runs until the snapshot of the old balls has been taken. */
@@ -135,7 +139,7 @@ export class AppGameFrm {
 
   // --------------------------------------------------------------------------------------------- showing
 
-  /** Shows the table that a menu is about. While a game has the 3D game, it is only remembered. */
+  /** Shows the table that belongs to a menu. While a game has the 3D game, the table is only remembered. */
   showGame(mode: string, vo: ShowVO = {}) {
     this.showGameMode = mode
     this.showGameVO = vo
@@ -149,7 +153,7 @@ export class AppGameFrm {
       this.#snapshotTimer = this.appEnv.form.setFrameout(KEEP_TICKS, this.#replaceBalls, this)
     }
   }
-  /** The new balls fade in over the old ones. */
+  /** Replaces the balls; the new ones fade in over the picture of the old ones. */
   #replaceBalls() {
     this.#snapshotTimer = 0
     if (!this.#scenery) return
@@ -230,7 +234,7 @@ export class AppGameFrm {
 
   #fadeIn(ticks: number) {
     this.#fading = true
-    this.gameHud.fadeIn(ticks, 1)
+    this.gameHud.fadeIn(ticks)
     this.#updateFreeze()
   }
   #faded(show: 0 | 1) {
@@ -262,8 +266,8 @@ export class AppGameFrm {
       .getLayer('3DScene')
       .getSunLight()
       .setPower(on ? DIM : 1)
-    if (on) this.#mask.fadeIn(0, 7)
-    else this.#mask.fadeOut(0, 7)
+    if (on) this.#mask.fadeIn(0, EASE.inOut)
+    else this.#mask.fadeOut(0, EASE.inOut)
     form.clearTimeout(this.#dimTimer)
     this.#dimTimer = on ? form.setFrameout(DIM_TICKS, this.#dimmed, this) : 0
     this.#updateFreeze()
@@ -297,7 +301,7 @@ export class AppGameFrm {
     this.gameHud.setDisplay(0)
   }
 
-  /** The game has bound its view to `gameImg`. */
+  /** Called when the game has bound its view to `gameImg`. */
   gameReady2Show() {
     this.#fadeIn(GAME_TICKS)
   }
@@ -317,7 +321,7 @@ export class AppGameFrm {
     this.#lastFrame.setDisplay(1)
   }
 
-  /** The page ends. */
+  /** Called when the page ends. */
   closeGame() {
     this.deadOut = 1
     if (this.game) this.appEnv.form.freeGame(this.game)

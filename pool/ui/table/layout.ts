@@ -3,9 +3,9 @@ import type { Page } from '#host/types.ts'
 import { rack8Ball, rack9Ball, rackSnooker, type Spot } from '../../ixo/Pool/game/rules/racks.ts'
 import { CoinProps } from '../../ixo/Pool/game/scenes/coinProps.ts'
 
-/** What a menu tells of the table that it wants to see. A layout's other fields have no meaning here. */
+/** What a menu says about the table that it wants to see. Other fields of a layout have no meaning here. */
 export interface ShowVO {
-  /** Above 0 it fixes the rack. */
+  /** Seed of the rack. Above 0, the rack is always the same. */
   seed?: number
   balls?: readonly (BallVO | null | undefined)[]
   initBalls?: ShowVO['balls']
@@ -13,7 +13,7 @@ export interface ShowVO {
   initCoins?: ShowVO['coins']
   eWalls?: readonly WallVO[]
 }
-/** Coin tables count balls by `ballId`, snooker positions by `idx`. */
+/** A ball. Coin tables number their balls by `ballId`, snooker positions by `idx`. */
 interface BallVO {
   ballId?: number
   idx?: number
@@ -32,7 +32,7 @@ interface WallVO {
   bombed?: unknown
 }
 
-/** Scene objects of the cue balls; the others follow. */
+/** Positions of the cue balls in the scene's `objs`. The other balls follow them. */
 const POOL_BALLS = 6
 const SNOOKER_BALLS = 35
 const POOL_Z = 0.55
@@ -76,7 +76,7 @@ export class Layout {
     for (const { ball, x, y } of rackSnooker()) this.#add(SNOOKER_BALLS + ball, [x, y, SNOOKER_Z])
   }
 
-  /** A position of the 147 challenge: 0 the cue ball, 1 to 15 reds, 16 to 21 the colours. */
+  /** Lays out a position of the 147 challenge: 0 is the cue ball, 1 to 15 are the reds, and 16 to 21 the colours. */
   snooker(vo: ShowVO) {
     for (const { idx = -1, pos } of present(vo.balls ?? vo.initBalls)) {
       const ball = idx > 15 ? idx - 14 : Math.min(idx, 1)

@@ -1,9 +1,9 @@
 import type { View } from '#host/scene/types.ts'
 
 const MIDDLE = [50, 50, 0]
-/** The slow orbit round the table: distance, elevation, radians a tick. */
+/** The slow orbit round the table: distance, elevation in radians, and speed in radians a tick. */
 const ORBIT = { distance: 38, elevation: 0.75, speed: 0.0015 }
-/** A finger turns the table from this distance. */
+/** Distance of the camera while a finger turns the table. */
 const DRAG_DISTANCE = 30
 const MIN_ELEVATION = 0.3
 const MAX_ELEVATION = 1.45
@@ -13,12 +13,12 @@ const clamp = (low: number, value: number, high: number) => Math.min(high, Math.
 /** The menu's camera: circles the table by itself, or follows a finger. */
 export class Orbit {
   #finger: { x: number; y: number; azimuth: number } | null = null
-  /** Where the finger has turned the camera to. */
+  /** Angle to which the finger has turned the camera. */
   #azimuth = 0
 
   constructor(readonly view: View) {}
 
-  /** Starts the orbit on this side of the table; the camera glides into it. */
+  /** Starts the orbit at this angle. The camera glides into it. */
   circle(azimuth: number) {
     this.view.startCamShow(MIDDLE, ORBIT.distance, azimuth, ORBIT.elevation, ORBIT.speed)
   }

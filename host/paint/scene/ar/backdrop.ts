@@ -6,7 +6,7 @@ import { DrawnRoom } from './drawnRoom.ts'
 /** Colour and opacity of what lies over the room, by cover mode. */
 const VEILS = { 1: [0, 0.45], 2: [0, 0], 3: [1, 0.35] } as const
 
-/** On the surface: dots that wander while it is sought, then the table's soft shadow. */
+/** Shader of the real surface: dots that wander while it is sought, then the table's soft shadow. */
 const surfaceFrag = /* glsl */ `centroid varying vec3 vP, vN; uniform float uTime, uShadow;
 float hash(vec2 p) { return fract(sin(dot(p, vec2(12.99, 78.23))) * 43758.5); }
 void main() {

@@ -94,7 +94,7 @@ function painted(shape: BufferGeometry, [color, wood]: Paint): BufferGeometry {
   const paints = Array.from({ length: flat.attributes.position.count }, () => paint).flat()
   return flat.setAttribute('paint', new Float32BufferAttribute(paints, 4))
 }
-/** `z`: of its underside, above the floor. */
+/** A piece of furniture. `z` is the height of its underside above the floor. */
 const block = (paint: Paint, [x, y, z]: number[], [w, d, h]: number[], round = 0.4) =>
   painted(new RoundedBoxGeometry(w, d, h, 2, round).translate(x, y, FLOOR + z + h / 2), paint)
 

@@ -132,7 +132,7 @@ const FIRST_MARK = 101
 
 const centred = (parts: () => Tinted[]) => () => tinted(parts()).translate(0, 0, -BIRD_CENTRE)
 
-/** Its parts by bone. */
+/** The bird's parts by bone. */
 export const BIRD: Record<number, () => BufferGeometry> = {
   0: centred(body),
   ...Object.fromEntries(MARKS.map((mark, i) => [FIRST_MARK + i, centred(mark)])),

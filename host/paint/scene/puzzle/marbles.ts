@@ -13,7 +13,7 @@ import { type Light, lightGLSL, toneMapGLSL } from '../light.ts'
 import { MIDDLE } from '../tableLayouts.ts'
 
 const RADIUS = 0.57
-/** More than a full field in sight. */
+/** Most balls that are drawn: more than a full field has in sight. */
 const CAPACITY = 512
 
 const SIGNS = [

@@ -52,10 +52,10 @@ export abstract class Menu<V extends MenuVO = MenuVO> implements entryModUI<V> {
 
   enter(_previous: entryModUI | null, { fadeDir = 0 }: V) {
     if (!this.uiBox.getFather()) this.ixoEntry.muUIBox.appendChild(this.uiBox)
-    this.#fade(fadeDir).fadeIn(this.#ticks(20), 1)
+    this.#fade(fadeDir).fadeIn(this.#ticks(20))
   }
   leave(_next: string | null, fadeDir = 0) {
-    this.#fade(-fadeDir).fadeOut(this.#ticks(10), 1)
+    this.#fade(-fadeDir).fadeOut(this.#ticks(10))
   }
   #fade(side: number) {
     const fade = this.uiBox.requireAni(0)

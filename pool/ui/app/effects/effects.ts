@@ -106,7 +106,7 @@ const halo = (colour: string): EffectDesc => ({
   elements: [{ name: 'ani', type: 'sprite', spl: SHEET, sprite: `halo_${colour}01`, layer: 'hud', loop: 0 }],
 })
 
-/** Screens play them by their place in this list. */
+/** Screens play these effects by their position in this list. */
 const EFFECTS: readonly EffectDesc[] = [
   {
     name: 'dot_spark',
@@ -259,7 +259,10 @@ const TRACER: EffectDesc = {
   elements: [...trail(0, 30), ...trail(1, 792)],
 }
 
-/** Registers the app's own effects, which take the first numbers. Returns that of the tracer. */
+/**
+ * Registers the app's own effects. It must run before others are registered, as screens use positions in `EFFECTS` for
+ * ids. Returns the id of the tracer.
+ */
 export function registerEffects(effects: HudEffects): number {
   effects.addEffectDef(EFFECTS)
   return effects.addEffectDef(TRACER)

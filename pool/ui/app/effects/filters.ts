@@ -1,10 +1,10 @@
 import type { Filter, TextureBox } from '#host/hud/types.ts'
 
-/** Keeps one spare filter for each name and size of box, for screens that come and go. */
+/** Keeps one spare filter for each name and size of box, because screens come and go. */
 export class FilterPool {
   readonly #spares = new Map<string, Filter>()
 
-  /** A filter that runs on the box. Uses with an `alias` of their own have a spare of their own. */
+  /** Adds a filter to the box, a spare one if there is any. An `alias` has spares of its own. */
   alloc(name: string, box: TextureBox, alias = name): Filter {
     const key = `${alias}-${box.getW()}-${box.getH()}`
     const spare = this.#spares.get(key)

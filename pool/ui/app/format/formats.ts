@@ -3,7 +3,7 @@ import { dataViewHub } from '#pool/data/hub/data_viewhub.ts'
 import { DAY, HOUR, MINUTE, midnight } from '#pool/data/time.ts'
 import type { AppTopics } from '../usage/usage.ts'
 
-/** Radius, km. */
+/** Radius of the earth, km. */
 const EARTH_RADIUS = 6378.137
 /** First day of each month that belongs to the next star sign. */
 const ZODIAC_DAY = [20, 19, 21, 21, 21, 22, 23, 23, 23, 23, 22, 22]
@@ -24,7 +24,7 @@ const two = (n: number) => String(n).padStart(2, '0')
 
 interface Birthday {
   year: number
-  /** From 1. */
+  /** Month, from 1. */
   month: number
   day: number
 }
@@ -45,7 +45,7 @@ export abstract class TextFormats extends dataViewHub<AppTopics> {
 
   // ------------------------------------------------------------------------------------------- times
 
-  /** When somebody was last seen. */
+  /** Text for when somebody was last seen. */
   getLoginTimeText(time?: number | null): string {
     if (!time) return '--'
     const now = this.#now
@@ -56,7 +56,7 @@ export abstract class TextFormats extends dataViewHub<AppTopics> {
     if (midnight(time) < midnight(now)) return this.#txt.time.昨天
     return `${date.getHours()}:${two(date.getMinutes())}`
   }
-  /** When something was said or done. */
+  /** Text for when something was said or done. */
   getTimeText(time?: number | null): string {
     const { time: txt } = this.#txt
     if (!time) return txt.刚刚
@@ -69,7 +69,7 @@ export abstract class TextFormats extends dataViewHub<AppTopics> {
     const part = DAY_PARTS.find(([from]) => hour >= from)?.[1] ?? '夜里hm'
     return txt[part](hour, minutes)
   }
-  /** A length of time, ms. `blur` leaves the minutes out of days, and shows none without them. Uncalled. */
+  /** Text for a length of time in ms. With `blur` it has minutes only below one day. Uncalled. */
   getDeltaTimeText(delta: number, blur?: Flag): string {
     const { time: txt } = this.#txt
     if (delta < MINUTE) return txt.小于1分钟
@@ -83,7 +83,7 @@ export abstract class TextFormats extends dataViewHub<AppTopics> {
       (showsMinutes ? txt.m分钟(minutes) : '')
     )
   }
-  /** Length of a voice clip, s. */
+  /** Text for the length of a voice clip in seconds. */
   getFormatVoiceTime(seconds: number): string {
     if (seconds < 60) return `${seconds}″`
     const rest = seconds % 60
@@ -92,7 +92,7 @@ export abstract class TextFormats extends dataViewHub<AppTopics> {
 
   // --------------------------------------------------------------------------------------- birthdays
 
-  /** From "1990-5-17". */
+  /** Splits a birthday like "1990-5-17" into its parts. */
   getFMTBirthdayVo(birthday?: string | null): Birthday {
     const parts = birthday ? birthday.split('-').map(part => Number.parseInt(part, 10)) : []
     const [year = 1980, month = 1, day = 1] = parts
@@ -105,7 +105,7 @@ export abstract class TextFormats extends dataViewHub<AppTopics> {
   getFormatBirthday(date: Date, separator = '-') {
     return [date.getFullYear(), date.getMonth() + 1, date.getDate()].join(separator)
   }
-  /** By the years alone. */
+  /** Age as the difference of the years, whatever the month and the day. */
   getAgeByBirthday(birthday?: string | null): number {
     return birthday ? new Date(this.#now).getFullYear() - this.getFMTBirthdayVo(birthday).year : 0
   }
@@ -117,7 +117,7 @@ export abstract class TextFormats extends dataViewHub<AppTopics> {
 
   // --------------------------------------------------------------------------------------- distances
 
-  /** km to four decimals; "" when a place is unknown. */
+  /** Distance in km, to four decimals; "" when a place is unknown. */
   getDistanceVal(from?: Place | null, to?: Place | null): number | '' {
     if (!from || !to) return ''
     const [lat1 = 0, lon1 = 0] = from.map(radians)
@@ -126,7 +126,7 @@ export abstract class TextFormats extends dataViewHub<AppTopics> {
     const km = 2 * EARTH_RADIUS * Math.asin(Math.sqrt(Math.min(1, h)))
     return Math.round(km * 10_000) / 10_000
   }
-  /** Coarse on purpose, so that nobody can be located by it. */
+  /** Text for a distance. It is coarse on purpose, so that nobody can be located by it. */
   getDistance(from?: Place | null, to?: Place | null): string {
     const { distance: txt } = this.#txt
     const km = this.getDistanceVal(from, to)
@@ -134,7 +134,7 @@ export abstract class TextFormats extends dataViewHub<AppTopics> {
     const within = [10, 50, 1000].find(limit => km <= limit)
     return within ? txt.km内(within) : txt.km外(1000)
   }
-  /** On a plane, of places in m; below 1 km in steps of 100. Uncalled. */
+  /** Text for the distance between two points on a plane, in m. Uncalled. */
   getDistance222(from?: Place | null, to?: Place | null): string {
     if (!from || !to) return '--'
     const [x1 = 0, y1 = 0] = from

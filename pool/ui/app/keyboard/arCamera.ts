@@ -1,6 +1,6 @@
 import type { ARObj as HostARObj } from '#host/scene/types.ts'
 
-/** The camera of an AR game, as letter keys move it. */
+/** The camera of an AR game, with the methods that letter keys call. */
 export type ARObj = Pick<HostARObj, 'fakeMove' | 'fakeRotUp' | 'fakeRotRight'>
 
 const STEP = 0.05
@@ -18,7 +18,7 @@ const MOVES: Readonly<Record<string, (camera: ARObj) => void>> = {
   G: camera => camera.fakeRotRight(-STEP),
 }
 
-/** `message` 0 is a key pressed, 2 one that repeats. */
+/** Moves the camera by a letter key. `message` is 0 for a key that is pressed, and 2 for one that repeats. */
 export function moveARCamera(camera: ARObj | null, message: number, key: number) {
   if (camera && message !== 1) MOVES[String.fromCharCode(key)]?.(camera)
 }

@@ -3,8 +3,8 @@ import type { AppEnv } from '../app_env.ts'
 const ESCAPE = 27
 
 /**
- * The key event: the browser's back key and Escape do what the page's back button does. 0 where there is nothing to
- * go back to, so that a second press leaves the game.
+ * Handles the key event: the browser's back key and Escape do what the page's back button does. Returns 0 where there
+ * is nothing to go back to, so that a second press leaves the game.
  */
 export function backKey(this: AppEnv, message: number, key: number): 0 | 1 {
   if (message !== 0 || key !== ESCAPE) return 0

@@ -6,10 +6,10 @@ import type { AppEnv } from '../app_env.ts'
 
 /** What the server demands when this version is too old. */
 export interface UpdateDemand {
-  /** The scripts, or the package that they came in. */
+  /** What is too old: the scripts, or the installed package that brought them. */
   type: 'hotSvn' | 'package'
   url?: string
-  /** What to show: a text, or one in JSON for each language. */
+  /** The message to show: plain text, or JSON with a text for each language. */
   info?: string
 }
 /** Pushes of the unit "SysMsg". */
@@ -23,7 +23,7 @@ const UPDATE_TIMEOUT = 30_000
 
 /** What the app does when the session's login fails, and when the server wants a newer version or another device. */
 export class Notices {
-  /** An update is being downloaded. */
+  /** True while an update is being downloaded. */
   #updating = false
   #deadline = 0
 
@@ -33,7 +33,7 @@ export class Notices {
     return this.appEnv.cssLib.txt
   }
 
-  /** Events of the session's topic "Login". */
+  /** Handles the events of the session's topic "Login". */
   login(...[event, record]: HubNotice<dataMain, 'Login'>) {
     const { tips } = this.#txt
     switch (event) {
@@ -63,7 +63,10 @@ export class Notices {
     }
   }
 
-  /** Where the saved login still opens the account, a restart logs in; else the player has to. */
+  /**
+   * Tells the player why the login has failed. Then the app restarts, if the saved login still opens the account;
+   * otherwise the player has to log in.
+   */
   #loginFailed({ code, userId, sameDevice }: Refusal) {
     const { appEnv } = this
     const { loginError } = this.#txt
@@ -95,12 +98,12 @@ export class Notices {
     this.appEnv.closePmt()
     this.appEnv.restart()
   }
-  /** The update stays pending for the next start. */
+  /** Tells the player that the update has failed. It stays pending, so the next start tries again. */
   #updateFailed(info: string) {
     this.#end()
     this.appEnv.tell(this.#txt.error.提示, info, () => this.appEnv.showFirstUI())
   }
-  /** The update has ended without a restart, so the game goes on as it is. */
+  /** Called when an update has ended without a restart: the game goes on as it is. */
   #updateOver() {
     this.#end()
     this.#setPending('')
@@ -146,7 +149,7 @@ export class Notices {
     if (url && /^https?:\/\//.test(url)) this.appEnv.page.tqz.shellExec(url)
   }
 
-  /** An optional update is available. */
+  /** Offers an optional update. */
   offerUpdate(url?: string) {
     if (this.appEnv.page.tqz.Dialogs.confirm(this.#txt.tips.是否更新)) this.#open(url)
   }

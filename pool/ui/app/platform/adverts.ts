@@ -3,7 +3,7 @@ import type { AppEnv } from '../app_env.ts'
 
 /** Full-screen adverts and rewarded videos; missing on platforms without them. */
 export interface AdSystem {
-  /** Set before a rewarded video: runs once after it has closed. */
+  /** Callback for the next rewarded video: runs once, after the video has closed. */
   UIOnVideoClose?: Callback<AdSystem> | null
   onInterstitial?(shows: boolean): void
   onVideo?(shows: boolean): void

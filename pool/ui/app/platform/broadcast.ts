@@ -23,7 +23,7 @@ export class Broadcast {
 
   constructor(readonly tqz: Tqz) {}
 
-  /** 0: no such service; 1: requested; nothing while one runs. */
+  /** Returns 1 when a broadcast was requested, 0 when there is no such service, and nothing while one is running. */
   start(func: StopCallback, obj: object): 0 | 1 | undefined {
     const service = this.tqz.ReplayBroadcast
     if (!service) return 0

@@ -9,7 +9,7 @@ const CASH_KEY = 'GrowthCashDone'
 /** Shortest delay worth a notification, s. */
 const MIN_DELAY = 15
 
-/** Everything that this or an earlier version may have scheduled. */
+/** Keys of all reminders that this or an earlier version may have scheduled. */
 const OLD_KEYS = [
   ...[2, 4, 6, 8].map(n => `DAY_${n}`),
   ...DAYS.flatMap(n => ['12', '18', '21'].map(hour => `DAY_${n}_${hour}`)),
@@ -24,7 +24,7 @@ const notification = (interval: number, message: string, todokey: string) => ({
   userdata: '',
 })
 
-/** An evening reminder for each of the next days, with one of these texts; replaces the ones before. */
+/** Schedules an evening reminder for each of the next days, with one of these texts. It replaces the earlier ones. */
 export function remindDaily(page: Page, texts: readonly string[]) {
   const { PushService, now, random } = page.tqz
   if (!PushService) return
@@ -41,7 +41,7 @@ export function remindDaily(page: Page, texts: readonly string[]) {
   }
 }
 
-/** One push notification when the free cash has refilled. */
+/** Schedules a push notification for when the free cash has refilled. */
 export function remindOfCash(page: Page, seconds: number, text: string) {
   const { PushService } = page.tqz
   if (!PushService || !(seconds >= MIN_DELAY)) return
@@ -49,7 +49,7 @@ export function remindOfCash(page: Page, seconds: number, text: string) {
   PushService.scheduleLocal(notification(seconds, text, CASH_KEY))
 }
 
-/** One push notification when the free gems are back. */
+/** Schedules a push notification for when the free gems are back. */
 export function remindOfGems(page: Page, seconds: number, text: string) {
   const { PushService } = page.tqz
   PushService?.registerRemote()

@@ -19,12 +19,12 @@ export interface DialogState<V extends object = object> extends PromptDialog<V> 
   postInit?(appEnv: AppEnv): void
 }
 
-/** What the prompt slot needs of a dialog, whether the app or a game owns it. */
+/** A dialog as the prompt slot sees it, whether the app or a game owns it. */
 export interface PromptDialog<V extends object = object> {
   readonly name: string
-  /** It is now in the prompt slot. */
+  /** Called when the dialog has come into the prompt slot. */
   enter?(previous: PromptDialog | null, vo: V): void
-  /** It has lost the slot to another dialog, or to none. */
+  /** Called when another dialog takes the slot, or when the slot is emptied. */
   leave?(next: PromptDialog | null): void
   /** What the browser's back key does; a dialog without it closes by itself. */
   goBack?(): void
@@ -39,7 +39,7 @@ export interface Answered<A extends unknown[] = []> {
 /** Holds at most one dialog. While one is there no screen takes a touch. */
 export class PromptSlot {
   current: PromptDialog | null = null
-  /** Screens that are loading; while there are any, the current screen takes no touches. */
+  /** Number of screens that are loading. While there are any, the current screen takes no touches. */
   #holds = 0
 
   constructor(readonly appEnv: AppEnv) {}
@@ -53,7 +53,7 @@ export class PromptSlot {
     next.enter?.(previous, vo)
   }
 
-  /** A dialog that has been replaced closes nothing. */
+  /** Empties the slot. A `dialog` that has been replaced meanwhile closes nothing. */
   close(dialog?: PromptDialog<never> | null) {
     const { current } = this
     if (dialog && dialog !== current) return

@@ -1,20 +1,20 @@
 import type { Handle, TQZAudioItem } from '#host/types.ts'
 import type { AppEnv } from '../app_env.ts'
 
-/** Steps of the volume, and the ticks between them. */
+/** The volume changes by this much at a time, every `STEP_TICKS` ticks. */
 const STEP = 10
 const STEP_TICKS = 10
 const FULL = 100
-/** Practically endless. */
+/** Number of times that a track is repeated: practically endless. */
 const LOOPS = 10_000
 
 /** Named sounds, and one track of music whose volume moves in small steps. */
 export class AppSound {
   readonly items: Record<string, TQZAudioItem> = {}
   curMusic: string | null = null
-  /** The track before the last switch. */
+  /** The track that played before the last switch. */
   lastMusic: string | null = null
-  /** Starts once the volume has come down to 0. */
+  /** The track that starts once the volume has come down to 0. */
   nextMusic: string | null = null
   volume = 0
   #wanted = 0
@@ -46,7 +46,7 @@ export class AppSound {
     page.tqz.Audio.playMusic({ src: page.genPageURL(`audio/${name}`), loop: LOOPS })
     this.curMusic = name
   }
-  /** Fades the track out and this one in. */
+  /** Fades the current track out, and then the new one in. */
   switchMusic(name: string) {
     const before = this.nextMusic ?? this.curMusic
     if (name !== before) {
@@ -63,12 +63,12 @@ export class AppSound {
     this.setVolume(FULL)
   }
 
-  /** Moves towards a volume; where a track waits, once that has started. */
+  /** Fades the music to a volume, 0 to 100. If another track is waiting, the current one fades out first. */
   setVolume(volume: number) {
     this.#wanted = volume
     this.updateVolume()
   }
-  /** Silence also while the player wants no music. */
+  /** The volume to fade to. It is 0 while another track is waiting, and while the player wants no music. */
   get target() {
     return this.nextMusic || !this.appEnv.gameOpts.music ? 0 : this.#wanted
   }

@@ -12,9 +12,9 @@ interface HiddenConfig {
 
 /** Events of what the player does. They stay on the device: quests and results listen for them on the session's hub. */
 export class UsageLog {
-  /** Ties the events of one game together. */
+  /** Id that ties the events of one game together. */
   ixoId = ''
-  /** From the status server; nothing depends on them so far. */
+  /** Settings from the status server. Nothing depends on them so far. */
   hiddenConfig: HiddenConfig = {}
   showExAdStuff = false
   maxMsgPackageLevel = 0
@@ -26,7 +26,7 @@ export class UsageLog {
     const { gameId } = this.appEnv.clientInfo
     this.sendPlain(key, { ...fields, gameId, ixoId: this.ixoId })
   }
-  /** An event that belongs to no game. */
+  /** Reports an event that belongs to no game. */
   sendPlain(key: LogKey, fields: EventFields = {}) {
     const { data, page } = this.appEnv
     const { System, now } = page.tqz
@@ -58,7 +58,7 @@ export class UsageLog {
     this.send(key, { ...fields, act })
   }
 
-  /** `oldIxoId` of the fields is that of a saved game that goes on. */
+  /** Reports the start of a game. `fields.oldIxoId` is the id of a saved game that goes on. */
   logGameStart(mode: string, game: string, fields: EventFields & { oldIxoId?: string } = {}) {
     this.createIxoId(fields.oldIxoId)
     const { appStartCnt } = this.appEnv
@@ -66,7 +66,7 @@ export class UsageLog {
     this.send('GameStart', { ...fields, mode, game, appStartCnt })
   }
 
-  /** A `result` above 0 is a win; `starVO` says whether its second and third star were earned. */
+  /** Reports the end of a game. `result` is above 0 for a win; `starVO` tells of the second and the third star. */
   logGameEnd(mode: string, game: string, fields: GameEnd = {}) {
     const { result = 0, starVO, dis, score, ai } = fields
     const record = {
@@ -86,7 +86,7 @@ export class UsageLog {
     this.send('GameEnd', record)
   }
 
-  /** Asks the status server once a start; without an answer the defaults stay. */
+  /** Asks the status server for the settings, once at each start. Without an answer the defaults stay. */
   requestHiddenCfg() {
     const { clientInfo, config, data, page } = this.appEnv
     const query = new URLSearchParams({
@@ -117,7 +117,7 @@ interface GameEnd extends EventFields {
   result?: number
   starVO?: readonly unknown[] | null
   score?: number
-  /** Between the two players, km. */
+  /** Distance between the two players, km. */
   dis?: number
   /** Code name of the computer opponent. */
   ai?: string

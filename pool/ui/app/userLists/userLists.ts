@@ -41,7 +41,7 @@ export function addShownUsers(appEnv: AppEnv, box: ScrollBox) {
 
 type Shown = dataShowUsers['curUsers'][number]
 
-/** Two players a row; an odd last one is left out. */
+/** Describes rows of two players each. An odd last player is left out. */
 function rowsOf(appEnv: AppEnv, shown: readonly Shown[]): ItemDesc[] {
   const users = shown.map(one => appEnv.data.users.getUserInfo(typeof one === 'string' ? one : one.userId))
   return Array.from({ length: Math.floor(users.length / 2) }, (_, i) => ({
@@ -95,7 +95,7 @@ export function addInvitables(appEnv: AppEnv, box: ScrollBox) {
   })
 }
 
-/** Two friends a row, then the button that asks the channel to invite. */
+/** Describes rows of two friends each, and the button that has the channel invite them. */
 function invitationsOf(appEnv: AppEnv, friends: readonly ChannelProfile[]): ItemDesc[] {
   const { cssLib } = appEnv
   const shown = friends.slice(0, MAX_INVITED).map(({ name = '', picurl = '' }) => ({ name, picurl }))
@@ -132,7 +132,7 @@ function invite(appEnv: AppEnv) {
   appEnv.createUserFBLogVO('ChannelInvite')
 }
 
-/** The size that a text takes. */
+/** Measures a text. */
 export function textSizeOf(appEnv: AppEnv, text: string, size: number, wrap: boolean, w: number) {
   const obj = { type: 'text', text, font_size: size, wrap } as const
   const item: Item = appEnv.pmtLayer.addHud({ type: 'icon', w, h: 60, display: 0, auto_size: 0, obj })

@@ -5,7 +5,7 @@ import { PZGM } from '../../css/style.ts'
 
 export type Outcome = 'win' | 'lose' | 'draw' | 'hiscore'
 
-/** Traditional Chinese shows the English words. */
+/** The video of a result. All languages but simplified Chinese have the one with English words. */
 export const cupVideo = (outcome: Outcome, { lan }: Pick<CssLib, 'lan'>) =>
   `ixo/Pool/video/${outcome}${lan === 'CN' ? '' : '_en'}.mp4`
 
@@ -26,7 +26,7 @@ export const glowLayout = (id: string, size: number): ItemDesc => ({
 })
 /** `speed`: radians a tick. */
 export function spinGlow(glow: Item, speed: number) {
-  glow.requireAni(1).fadeIn(20, 1)
+  glow.requireAni(1).fadeIn(20)
   glow.requireAni(0).startAni(2, [0, 0, speed], 0)
 }
 

@@ -5,12 +5,13 @@ import { textIn } from '#pool/txt/language.ts'
 import type { Answered, PromptDialog } from '../../app/prompt/prompt.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import type { AskButton } from '../../css/buttons.ts'
+import { EASE } from '../../css/style.ts'
 import { CLOSE_TICKS, Popup } from '../popup.ts'
 import { cupVideo, spinGlow } from './cup.ts'
 import { scoreRows } from './scores.ts'
 import { BUTTON_X, RANKS_W, stOverOffline, talkLayout } from './talkLayout.ts'
 
-/** 1, 0 and 2 for the three buttons, -1 for a tap beside them. */
+/** The answer: 1, 0 and 2 for the three buttons, -1 for a tap beside them. */
 type TalkResult = -1 | 0 | 1 | 2
 const RESULTS = { Btn1: 1, Btn2: 0, Btn3: 2 } as const
 const BUTTONS = ['Btn1', 'Btn2', 'Btn3'] as const
@@ -19,22 +20,22 @@ const RESULT_Y = -80
 const CUP = { above: 235, below: 105 }
 
 interface TalkVO extends Answered<[result: TalkResult, param: unknown]> {
-  /** The stage; also the character's name when `pic` is absent. */
+  /** Code of the stage; also the character's name when `pic` is absent. */
   codeName: string
   pic?: string
-  /** The box at the top. */
+  /** Text of the box at the top. */
   info?: string
   infoEx?: readonly TextRun[]
-  /** The character's line. */
+  /** What the character says. */
   talk?: string
   talkEx?: readonly TextRun[]
-  /** The table that holds the buttons' texts, when it is not the app's. */
+  /** The text table with the buttons' captions, when it is not the app's. */
   btnTexts?: object
-  /** Keys of the text table. */
+  /** Keys of the buttons' captions in the text table. */
   btn1?: string
   btn2?: string
   btn3?: string
-  /** 1 won, -1 lost. */
+  /** Result of the stage: 1 won, -1 lost. */
   gameResult?: -1 | 0 | 1
   gameResultSound?: string
   /** Whether the second and the third star have been earned. */
@@ -42,7 +43,7 @@ interface TalkVO extends Answered<[result: TalkResult, param: unknown]> {
   /** Badges that the stage has brought; `ixo` lays them out. */
   bages?: object
   ixo?: { utBages: { addBages(list: Item, bag: object): void } }
-  /** Asks for the friends' best scores. */
+  /** With 1, the dialog shows the friends' best scores. */
   showRank?: 0 | 1
   funcParam?: unknown
 }
@@ -51,7 +52,7 @@ interface TalkVO extends Answered<[result: TalkResult, param: unknown]> {
 class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
   readonly name = 'dlgTalk'
   isWinner: 0 | 1 = 0
-  /** Badges wait for the video's end; taps beside the buttons count only then. */
+  /** 1 while badges wait for the end of the video. Until then taps beside the buttons don't count. */
   needAddBages: 0 | 1 = 0
   hudResult: Item | null = null
 
@@ -67,14 +68,14 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
     this.fade.OnFadeDone = shown => {
       if (shown) this.#startTalk()
     }
-    this.fade.fadeIn(20, 0)
-    this.uiBox.requireItem('Talk').requireAni(0).fadeIn(23, 0)
+    this.fade.fadeIn(20, EASE.linear)
+    this.uiBox.requireItem('Talk').requireAni(0).fadeIn(23, EASE.linear)
   }
   protected override fadeOut() {
-    this.fade.fadeOut(CLOSE_TICKS, 1)
-    this.uiBox.requireItem('Talk').requireAni(0).fadeOut(23, 0)
+    this.fade.fadeOut(CLOSE_TICKS)
+    this.uiBox.requireItem('Talk').requireAni(0).fadeOut(23, EASE.linear)
     const ranks = this.uiBox.requireItem('HudRank')
-    if (ranks.getDisplay()) ranks.requireAni(0).fadeOut(10, 0)
+    if (ranks.getDisplay()) ranks.requireAni(0).fadeOut(10, EASE.linear)
     this.#dropResult()
   }
   #dropResult() {
@@ -102,10 +103,10 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
     if (this.isWinner && this.page.tqz.random() > 0.5) this.page.tqz.AdSystem?.popup?.()
   }
 
-  /** The picture comes up as soon as it has loaded. */
+  /** Shows the character's picture as soon as it has loaded. */
   #showCharacter({ pic, codeName, showRank, bages }: TalkVO) {
     const girl = this.uiBox.requireItem('HudGirl')
-    // On a short page it would cover the lower row of badges.
+    // On a short page the full size would cover the lower row of badges.
     const besideBadges = Math.min(384, this.appEnv.cssLib.scrH / 2 - 427)
     const size = bages ? besideBadges : showRank ? 384 : 512
     girl.setDisplay(0)
@@ -160,7 +161,7 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
       for (const i of [1, 2, 3]) {
         const star = panel.requireItem(`Star${i}`)
         if (i > 1 && !starVO[i - 2]) star.setShader('shader://ImageGray')
-        star.requireAni(0).fadeIn(0, 5)
+        star.requireAni(0).fadeIn(0, EASE.overshoot)
       }
     }
     video.onVideoPlayDone = () => {
@@ -179,12 +180,12 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
     cup.setScale(scale)
     cup.setPos([x, y + CUP.below * (1 - scale)])
   }
-  /** Lays out what the stage has brought, and gives the first two buttons back. */
+  /** Lays out the badges that the stage has brought, and shows the first two buttons again. */
   addBages() {
     const { bages, ixo, btn1, btn2 } = this.dlgVO
     this.needAddBages = 0
-    if (btn1) this.uiBox.requireItem<AskButton>('Btn1').adFade.fadeIn(0, 5)
-    if (btn2) this.uiBox.requireItem<AskButton>('Btn2').adFade.fadeIn(0, 5)
+    if (btn1) this.uiBox.requireItem<AskButton>('Btn1').adFade.fadeIn(0, EASE.overshoot)
+    if (btn2) this.uiBox.requireItem<AskButton>('Btn2').adFade.fadeIn(0, EASE.overshoot)
     if (!bages) return
     this.page.tqz.DBOut(`Will add bages: ${this.page.tqz.toJSON(bages)}`)
     ixo?.utBages.addBages(this.uiBox.requireItem('BoxBage'), bages)
@@ -209,13 +210,13 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
     list.setTopSpace(30, 0)
     list.setH(scrH - top - this.uiBox.requireItem('BoxTalk').getH() - topGap - 10)
     list.setPos([scrW - RANKS_W, top + topGap - 10 + uiTopGap])
-    list.requireAni(0).fadeIn(10, 1)
+    list.requireAni(0).fadeIn(10)
   }
 
   closeDlg(result: TalkResult) {
     this.close(result, this.dlgVO.funcParam)
   }
-  /** "Cancel" where there is one, else "OK". */
+  /** Answers for the back key: "Cancel" where there is such a button, else "OK". */
   goBack() {
     if (!this.needAddBages && !this.closing) this.closeDlg(this.dlgVO.btn2 === '取消' ? 0 : 1)
   }

@@ -6,9 +6,9 @@ import type { ShownUser } from '../../css/boxes.ts'
 import { IXOUI, WHITE } from '../../css/style.ts'
 import type { Place } from '../../css/texts.ts'
 
-/** Rows that the list has at least. */
+/** Least number of rows in the list. */
 const ROWS = 5
-/** Places with a badge. */
+/** Number of places that have a badge. */
 const BADGES = 3
 
 const photoFrame = (rank: number, grey: number): [frame: ItemDesc, badge: ItemDesc] => [

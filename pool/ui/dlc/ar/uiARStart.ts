@@ -101,13 +101,13 @@ export class uiARStart extends uiPadUIStd<Screens['uiARStart']> {
 declare module '../../app/screens.ts' {
   interface Screens {
     uiARStart: {
-      /** The player is ready. It runs within the tap, so it may ask the browser for the camera. */
+      /** Called when the player is ready. It runs within the tap, so it may ask the browser for the camera. */
       func?(): void
-      /** He has closed the page instead. */
+      /** Called when the player closes the page instead. */
       cancel?(): void
-      /** Two players, in this match. While it is live, the time that they have for this is shown. */
+      /** Id of the match of two players. While it is live, the screen shows how much time they have left. */
       gameId?: string
-      /** The table is placed anew: `ARObj` is stopped meanwhile. */
+      /** With 1, the table is placed anew. `ARObj` is stopped meanwhile. */
       resetAR?: Flag
       ARObj?: ARObj | null
     }

@@ -8,7 +8,7 @@ import { thumbnail } from '../photos/thumbnail.ts'
 
 const ROW_H = 168
 
-/** From a text like "[255,128,0]"; white for any other. */
+/** The colour that a text like "[255,128,0]" stands for; white for any other text. */
 function titleColorOf(text: string): Color {
   const parts = /^\[(\d+),(\d+),(\d+)\]$/.exec(text.replace(/\s/g, ''))
   return parts ? [...parts.slice(1).map(part => Math.min(1, Math.round(Number(part) / 25.5) / 10)), 1] : WHITE

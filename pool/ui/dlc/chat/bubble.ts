@@ -7,7 +7,7 @@ import { type TextStyle, textBlock, textLine } from '../../lists/rowParts.ts'
 import { blockSize, following, userButton } from '../notes/userParts.ts'
 import type { uiChat } from './uiChat.ts'
 
-/** A row of the chat, measured but not built. */
+/** A row of the chat. Its height is known before its items are built. */
 export interface Row {
   h: number
   build(): ItemDesc
@@ -17,26 +17,26 @@ export interface Content {
   w: number
   h: number
   children: ItemDesc[]
-  /** Fills the bubble's place instead of lying in it. */
+  /** With true, the content takes the place of the bubble instead of lying in it. */
   isBare?: boolean
   tap?(): void
   /** Small print beside the bubble. */
   aside?: string
 }
-/** A line as its row sees it. */
+/** A line of the chat, with what describes its row. */
 export interface Said {
   ui: uiChat
   line: dataChatLine
   isOwn: boolean
 }
 
-/** From the page's edge to the bubble's tip. */
+/** Distance from the page's edge to the bubble's tip. */
 const INDENT = 84
 const PADDING = { tip: 36, far: 26, y: 24 }
 const MIN = { w: 100, h: 92 }
 const GAP = 20
 const NAME_H = 34
-/** ms */
+/** Time after which a press is a long one, ms. */
 const LONG_PRESS = 1000
 const INK = [0.13, 0.09, 0.06, 1]
 
@@ -57,7 +57,7 @@ export function textContent({ ui, line, isOwn }: Said): Content {
   return { w, h, children: [at(0, 0)] }
 }
 
-/** The sender's picture at the outer edge, the bubble, and the marks of a line that has not arrived. */
+/** The row of a line: the sender's picture at the outer edge, the bubble, and the marks of a line not yet sent. */
 export function lineRow(said: Said, content: Content): Row {
   const { ui, line, isOwn } = said
   const { appEnv } = ui
@@ -113,7 +113,7 @@ function sendMark({ ui, line }: Said, pos: number[]): ItemDesc[] {
   ]
 }
 
-/** The bubble pales once the press is long enough; the lift opens the menu. */
+/** Hooks for a long press. The bubble pales once the press is long enough; the menu opens when the finger is lifted. */
 function longPress({ ui, line }: Said) {
   const { form } = ui.appEnv
   let timer = 0

@@ -9,8 +9,9 @@ import { openOnlineGame } from '../../app/onlineGames.ts'
 import { giftRefusal, inviteRefusal } from './refusals.ts'
 import type { uiChat } from './uiChat.ts'
 
-/** Refusals: the other's queue of invitations is full; the invitation has been answered or withdrawn. */
+/** The reply's code when the other player's queue of invitations is full. */
 const QUEUE_FULL = -3
+/** The reply's code when the invitation has been answered or withdrawn. */
 const CLOSED = -3
 
 /** What a chat does beyond talking: invitations, the games that they lead to, and gems. */
@@ -28,7 +29,7 @@ export class ChatGames {
     return this.appEnv.data.ixos.Pool
   }
 
-  /** `bid` in gems buys a place in a full queue. */
+  /** Invites the other player to a game. A `bid` in gems buys a place in a full queue. */
   sendGameInvite(mode: InviteRule['mode'], bid = 0) {
     const { appEnv } = this
     const txt = this.#txt
@@ -85,7 +86,7 @@ export class ChatGames {
     this.ui.history.redraw(line)
   }
 
-  /** A negative round belongs to a game that was given up or has timed out. */
+  /** Opens a game at a round. The round is negative when the game was given up or has timed out. */
   enterGame(gameId: string, round: number) {
     if (round < 0) return
     if (this.ui.vo.gameChat) this.ui.closeUI()

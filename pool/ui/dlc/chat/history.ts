@@ -8,11 +8,11 @@ import { gameInfoContent, giftContent, inviteContent } from './gameLines.ts'
 import { pictureContent, voiceContent } from './mediaLines.ts'
 import type { uiChat } from './uiChat.ts'
 
-/** Lines that are shown at first, and that a pull adds. */
+/** Number of lines that are shown at first, and that each pull adds. */
 const PAGE = 20
 /** Lines further apart than this get a time tag. */
 const TAG_GAP = 5 * MINUTE
-/** How much of the older lines comes into view after a pull. */
+/** Height of the older lines that comes into view after a pull. */
 const REVEAL = 200
 
 /** The lines of a chat with their time tags, the newest last. Only those in view are built. */
@@ -21,11 +21,11 @@ export class ChatHistory {
   readonly #header: PullHeader
   #rows: Row[] = []
   readonly #rowOf = new Map<dataChatLine, Row>()
-  /** Why the server has refused a line; gone when the line is sent again. */
+  /** Rows that tell why the server has refused a line. They go when the line is sent again. */
   readonly #refusals = new Map<dataChatLine, Row>()
   /** Width over height of the pictures that have loaded. */
   readonly #aspects = new Map<dataChatLine, number>()
-  /** Of the newest and the oldest time tag. */
+  /** Time of the newest time tag; `#curOldTime` is that of the oldest. */
   #curTime = 0
   #curOldTime = 0
 
@@ -140,7 +140,7 @@ export class ChatHistory {
     const measured = (aspect: number) => {
       if (this.#aspects.has(line)) return
       this.#aspects.set(line, aspect)
-      // Not from within the picture's own callback, which the redraw frees.
+      // Waits for the next tick, as the redraw frees the picture that calls this.
       ui.appEnv.form.setFrameout(0, () => this.redraw(line), ui)
     }
     const contents: Record<dataChatLine['type'], () => Content> = {

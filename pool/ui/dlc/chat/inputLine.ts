@@ -7,14 +7,14 @@ import { MorePanel, PANEL_H } from './morePanel.ts'
 import type { uiChat } from './uiChat.ts'
 
 const FIELD_X = 105
-/** Around the field, and around the text in it. */
+/** Space around the text field; `PADDING` is the space around the text in it. */
 const MARGIN = 22
 const PADDING = 16
-/** Heights of the text; a longer one scrolls inside its field. */
+/** Least height of the text. One that is higher than `MAX_TEXT_H` scrolls inside its field. */
 const MIN_TEXT_H = 44
 const MAX_TEXT_H = 330
 const LIFT_TICKS = 10
-/** Keyboard kinds. */
+/** Kinds of the on-screen keyboard. */
 const TEXT = 0
 const EMOJI = 1
 const SEND_KEY = 3
@@ -167,7 +167,7 @@ export class InputLine {
     this.#showPanel(true)
     this.#panel.showPage('games', 1)
   }
-  /** A strip above the line, until it is tapped. */
+  /** Shows a strip above the line until it is tapped. */
   showNote(text: string) {
     const { appEnv } = this.ui
     const { h, at } = paragraph(appEnv, 'TxtNote', text, appEnv.cssLib.scrW - 30, { size: 22 })
@@ -182,13 +182,13 @@ export class InputLine {
       obj: { type: 'box', color: [0.2, 0.18, 0.16, 0.85] },
       anis: [{ type: 'std', play_mode: 1, fade_alpha: 0 }],
       children: [at(15, 10)],
-      ...onTap(() => strip.fadeOut(20, 1)),
+      ...onTap(() => strip.fadeOut(20)),
     })
-    strip.fadeIn(10, 1)
+    strip.fadeIn(10)
   }
   /** Uncalled. */
   hideNote() {
-    this.#bar.findItemById('NoteBar')?.fadeOut(10, 1)
+    this.#bar.findItemById('NoteBar')?.fadeOut(10)
   }
 
   #send() {
@@ -230,7 +230,7 @@ export class InputLine {
     this.#cover.setDisplay(this.#isPanelOpen || this.#keyboardH > 0)
     const move = this.#bar.requireAni(0)
     move.stop()
-    if (ticks) move.startAniEx([0, scrH - h], 1, 1, ticks, 1)
+    if (ticks) move.startAniEx([0, scrH - h], 1, 1, ticks)
     else this.#bar.setPos([0, scrH - h])
     ui.keepFree(h)
   }

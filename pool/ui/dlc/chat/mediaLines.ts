@@ -4,11 +4,11 @@ import { IXOUI, UI } from '../../css/style.ts'
 import { pictureURL } from '../photos/address.ts'
 import { bubbleSlices, type Content, type Said } from './bubble.ts'
 
-/** The shorter side of a picture's bubble, and the most that the longer one takes. */
+/** Length of the shorter side of a picture's bubble; `MAX_SIDE` is the most that the longer side takes. */
 const SIDE = 256
 const MAX_SIDE = 450
 
-/** `aspect` is the picture's width over its height, once `measured` has told it; too long a picture is cropped. */
+/** A line's picture, cropped if it is too long. `measured` tells its width over its height, which is `aspect` then. */
 export function pictureContent(said: Said, aspect: number, measured: (aspect: number) => void): Content {
   const { ui, line, isOwn } = said
   const w = Math.round(Math.min(MAX_SIDE, SIDE * Math.max(1, aspect)))

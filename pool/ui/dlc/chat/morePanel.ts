@@ -18,7 +18,7 @@ const GAMES = [
 type Entry = [id: string, picture: DrawableDesc, caption: string, tap: () => void]
 const icon = (name: string): DrawableDesc => ({ type: 'image', spl: IXOUI, image: `icon_100_${name}` })
 
-/** Under the input line: pictures, gems and invitations on one page, the games to invite to on the next. */
+/** The panel under the input line: pictures, gems and invitations on one page, the games to invite to on the next. */
 export class MorePanel {
   readonly #pages: Item
 
@@ -66,7 +66,7 @@ export class MorePanel {
 
   showPage(page: 'buttons' | 'games', ticks = SLIDE_TICKS) {
     const x = page === 'games' ? -this.ui.appEnv.cssLib.scrW : 0
-    this.#pages.requireAni(0).startAniEx([x, 0], 1, 1, ticks, 1)
+    this.#pages.requireAni(0).startAniEx([x, 0], 1, 1, ticks)
   }
 }
 

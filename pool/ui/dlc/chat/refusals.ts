@@ -8,7 +8,7 @@ interface Refused {
 }
 type ByCode = Record<string, string | undefined>
 
-/** Empty where the line's error mark says enough. */
+/** Text for a line that was refused; empty where the line's error mark says enough. */
 export function lineRefusal({ chatError, chat }: AppTexts, { code, info }: Refused) {
   if ([-2, -5, -7, -9, -11].includes(code)) return ''
   const texts: ByCode = {

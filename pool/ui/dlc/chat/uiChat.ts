@@ -15,11 +15,11 @@ import { lineRefusal } from './refusals.ts'
 import { VoicePlayer, VoiceRecorder } from './voice.ts'
 
 interface ChatVO {
-  /** The opener has called `openSsn` for it; the screen closes it. */
+  /** The conversation. The caller has opened it with `openSsn`; the screen closes it. */
   chatSsn: dataChatSsn
-  /** Opens with the games to invite to. */
+  /** With "GameInvite", the chat opens with the games to invite to. */
   page?: 'GameInvite'
-  /** Opened over a match, whose screen goes on afterwards. */
+  /** With 1, the chat lies over a match, whose screen goes on afterwards. */
   gameChat?: Flag
   gameUI?: { hideChat(): void }
 }
@@ -84,7 +84,7 @@ export class uiChat extends uiPadUIPage {
     const { userName } = this.appEnv.data.users.getUserInfo(this.remoteUserId)
     this.uiBox.requireItem('Title').setText(ssnId ? showTopic : userName)
   }
-  /** A stranger's lines come only when they are asked for. A former friend may be one, too. */
+  /** Asks for a stranger's lines, which the server sends only then. A former friend may be a stranger, too. */
   #fetchStrangerLines() {
     const { chats } = this.appEnv.data
     const mayBeStranger =
@@ -121,7 +121,7 @@ export class uiChat extends uiPadUIPage {
       if (text) this.history.addRefusal(record.chat, text)
     }
   }
-  /** The banner leaves out the lines of this chat. */
+  /** Tells the banner to leave out the lines of this chat. */
   checkChatDlgShow({ fm, ssnId }: Pick<ChatEntry, 'fm' | 'ssnId'>): Flag {
     const isHere = this.chatSsn.ssnId ? ssnId === this.chatSsn.ssnId : !ssnId && fm === this.remoteUserId
     return isHere ? 0 : 1
@@ -145,7 +145,7 @@ export class uiChat extends uiPadUIPage {
       [this.txt.chat.删除, () => this.chatSsn.removeChat(line)],
     ])
   }
-  /** Before its upload an own picture is shown from the device. */
+  /** Opens a picture. The player's own one is shown from the device until it is uploaded. */
   onChatImg({ obj, _fileObj = '' }: dataChatLine) {
     const file = obj ? null : new this.page.tqz.TQZFileObjImage(_fileObj).getResURL()
     const vo = { pics: [obj || file || ''], idx: 0, isLocal: !!file, thmbSize: '128' }
@@ -155,7 +155,7 @@ export class uiChat extends uiPadUIPage {
   resend(line: dataChatLine) {
     const { appEnv, chatSsn, txt } = this
     const func = (choice: number) => {
-      // It may have turned out meanwhile that the line has arrived.
+      // The line may have arrived after all, while the question was open.
       if (!line.sendError || choice === 0) return
       if (choice === 2) chatSsn.removeChat(line)
       else if (line.type === 'photo') chatSsn.resendImageChat(line)

@@ -7,24 +7,25 @@ import { MID } from '../../css/layers.ts'
 import { UI } from '../../css/style.ts'
 import { textLine } from '../../lists/rowParts.ts'
 
-/** The shortest clip, and how long a warning stays, ms. */
+/** Length of the shortest clip, ms. */
 const MINTIME = 1000
+/** How long a warning stays, ms. */
 const WARNING_MS = 1000
-/** Seconds of the countdown. */
+/** Length of the longest clip, s. The overlay counts down from it. */
 const LIMIT = 120
-/** The audio group that the switch for sound effects leaves on. */
+/** Number of the audio group that stays on when sound effects are turned off. */
 const VOICES = 1
 
 interface Recording {
   startTime: number
-  /** Its length in ms, once it has been stopped. */
+  /** Length of the clip in ms, once it has been stopped. */
   haveTime?: number
   isCancelled?: boolean
 }
 
 /** Records a clip while the talk key is held, under an overlay with a countdown. */
 export class VoiceRecorder {
-  /** From the press until the host reports. */
+  /** The clip in progress, from the press until the host has saved it. */
   #recording: Recording | null = null
   #timer: Handle | null = null
   readonly #box: Item
@@ -58,7 +59,7 @@ export class VoiceRecorder {
     })
   }
 
-  /** 0 pressed, 1 lifted on the key, 2 lifted elsewhere. */
+  /** Handles the talk key: 0 pressed, 1 lifted on the key, 2 lifted elsewhere. */
   onBtnTalk(phase: number) {
     if (phase === 0) this.#start()
     else this.#stop(phase !== 1)
@@ -123,7 +124,7 @@ export class VoiceRecorder {
 
 /** Plays one clip at a time. */
 export class VoicePlayer {
-  /** The line whose clip plays. */
+  /** The line whose clip is playing. */
   line: dataChatLine | null = null
   #stopSound = () => {}
 

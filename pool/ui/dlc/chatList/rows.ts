@@ -11,7 +11,7 @@ import { following, userButton } from '../notes/userParts.ts'
 interface ChatRow {
   id: string
   picture: ItemDesc
-  /** A number, or a dot. */
+  /** Number of unread lines; true shows a dot instead. */
   unread: number | boolean
   title: ItemDesc
   below: ItemDesc[]
@@ -108,7 +108,7 @@ export function boxChatSsnLine(appEnv: AppEnv, ssn: dataChatSsn, remove: () => v
 const timeText = (appEnv: AppEnv, time: number) =>
   time > 0 ? appEnv.getLoginTimeText(time) : appEnv.cssLib.txt.chat.暂无
 
-/** The way to the strangers' chats, with the pictures of the latest. */
+/** The row that leads to the strangers' chats, with the pictures of the latest. */
 export function boxAcstEntry(appEnv: AppEnv, hide: () => void): ItemDesc {
   const { cssLib: css, data } = appEnv
   const { chats, users } = data

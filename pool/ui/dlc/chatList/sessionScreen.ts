@@ -5,7 +5,7 @@ import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 import { LazyList } from '../../lists/lazyList.ts'
 import { boxChatSsnLine } from './rows.ts'
 
-/** A line of the list that is no chat. */
+/** A row of the list that is not a chat. */
 interface OtherLine {
   readonly hintTime: number
   row(): ItemDesc
@@ -20,7 +20,7 @@ export abstract class SessionScreen extends uiPadUIPage {
 
   protected abstract lines(): Line[]
 
-  /** Shows the lines anew in the next tick, once for all notices of this one. */
+  /** Shows the lines anew in the next tick, once for all changes in this one. */
   refresh() {
     this.#pending ??= this.appEnv.form.setFrameout(0, this.showLines, this)
   }

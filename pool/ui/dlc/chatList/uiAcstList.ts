@@ -3,7 +3,7 @@ import { screen } from '../../app/screens.ts'
 import { ListState } from '../../lists/listState.ts'
 import { SessionScreen } from './sessionScreen.ts'
 
-/** Chats that are taken from the device's store. */
+/** Number of chats that are loaded from the device's storage. */
 const LOADED = 10
 
 /** The chats that strangers have begun, until the player answers. */

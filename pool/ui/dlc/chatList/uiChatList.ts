@@ -5,10 +5,11 @@ import { boxAcstEntry, boxBulletinLine, openChat } from './rows.ts'
 import { SessionScreen } from './sessionScreen.ts'
 import type { uiMainChats } from './uiMainChats.ts'
 
-/** Friends in a new group, and those whose names make its topic. */
+/** Most friends that a new group can have. */
 const MAX_FRIENDS = 49
+/** Number of friends whose names make the topic of a new group. */
 const NAMED = 3
-/** UTF-16 units. */
+/** Length of the longest topic, in UTF-16 units. */
 const MAX_TOPIC = 60
 
 /** The content of the chats tab: chats, and the lines that lead to strangers and to bulletins. */

@@ -11,7 +11,7 @@ import type { uiChatList } from './uiChatList.ts'
 export class uiMainChats extends uiMainTab {
   list: uiChatList | null = null
   hasBulletinLine = false
-  /** When each of the two lines was put on top, where it stays until something newer happens. */
+  /** Times at which the lines of strangers and of bulletins came to the top. They stay until something newer comes. */
   readonly raised = { strangers: 0, bulletins: 0 }
 
   constructor(appEnv: AppEnv) {
@@ -27,7 +27,7 @@ export class uiMainChats extends uiMainTab {
     return this.newTabBox({ id: 'Chats' })
   }
 
-  /** The strangers' line is switched on; stored for each account. */
+  /** True when the list has a line for strangers. It is stored for each account. */
   get showAcst() {
     return !this.page.getCookie('QEV', this.#cookie)?.includes('0')
   }

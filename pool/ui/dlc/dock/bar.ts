@@ -5,13 +5,13 @@ import { BUTTONS, btnXSDock, type DockBar } from './buttons.ts'
 
 /** Height of the bar above the page's lower safe gap. Pages and menus keep it free. */
 export const BAR_H = 140
-/** Space at the ends of the list, and above its buttons. */
+/** Space at the ends of the list of buttons; `ABOVE` is the space above them. */
 const MARGIN = 20
 const ABOVE = 10
 const EDGE = 50
-/** Buttons fade out over this width, before they reach an arrow. */
+/** Width over which buttons fade out before they reach an arrow. */
 const FADE_W = 90
-/** Warm metal on dark glass. */
+/** Colours of the bar: a hairline of warm metal on dark glass. */
 const HAIRLINE = [0.91, 0.76, 0.48, 0.55]
 const GLASS = [0.06, 0.04, 0.03, 0.82]
 
@@ -34,7 +34,7 @@ export function dockBar(dock: DockBar, css: CssLib, move: { left(): void; right(
   const { scrW, scrH, uiBottomGap } = css
   const h = BAR_H + uiBottomGap
   const share = h / scrH
-  /** The blurred strip, faded out towards the inside of the page. */
+  /** The blurred strip at an end of the bar. It fades out towards the middle of the page. */
   const side = (left: boolean): ItemDesc => ({
     type: 'icon',
     pos: [left ? 0 : scrW - FADE_W, 0],
@@ -154,7 +154,7 @@ function blur(background: TextureBox): Filter {
   return filter
 }
 
-/** The bar's items that the dock changes. */
+/** Items of the bar that the dock changes. */
 export type DockParts = ReturnType<typeof findDockParts>
 export function findDockParts(box: Item) {
   return {
@@ -162,7 +162,7 @@ export function findDockParts(box: Item) {
     background: box.requireItem<TextureBox>('DockBG'),
     hudList: box.requireItem<ScrollBox>('HudList'),
     hudHot: box.requireItem('HudHot'),
-    /** Unread dots of the tabs chats, players and me. */
+    /** Unread dots of the tabs for chats, for players and for the player himself. */
     hotPoints: [
       box.requireItem('HudHotPoint1'),
       box.requireItem('HudHotPoint2'),

@@ -10,7 +10,7 @@ export interface DockButton extends Key {
   tag: ModeTag | ''
   tabIdx: number
   isLit: boolean
-  /** Red dot beside a tab's button; those of modes have none. */
+  /** Red dot beside a tab's button. Buttons of modes have none. */
   hotPoint?: Item
   tabDown(): void
   tabUp(): void
@@ -19,7 +19,7 @@ export interface DockButton extends Key {
 /** What the buttons need of their dock. */
 export interface DockBar {
   OnTabCheck(button: DockButton, tag: ModeTag | ''): void
-  /** The highlight moves to this button. */
+  /** Moves the highlight to this button. */
   highlight(button: DockButton): void
   updateHotPointPos(): void
 }
@@ -30,7 +30,7 @@ interface ButtonVO {
   caption: '闯关游戏' | '快速练习' | '好友' | '在线游戏' | '大奖赛' | '互动' | '我'
   tag: ModeTag | ''
 }
-/** From left to right. */
+/** The buttons of the bar, from left to right. */
 export const BUTTONS: readonly ButtonVO[] = [
   { id: 'BtnArcade', icon: 'arcade', caption: '闯关游戏', tag: 'Puzzle' },
   { id: 'BtnQuick', icon: 'quick', caption: '快速练习', tag: 'Quick' },
@@ -104,15 +104,15 @@ export function btnXSDock(dock: DockBar, css: CssLib, { id, icon, caption, tag }
       this.setUIEvent(1)
       if (!this.isLit) return
       this.isLit = false
-      face(this).startAniEx([0, 15, 0], 1, 0.75, HIGHLIGHT_TICKS, 1)
-      label(this).fadeOut(HIGHLIGHT_TICKS, 1)
+      face(this).startAniEx([0, 15, 0], 1, 0.75, HIGHLIGHT_TICKS)
+      label(this).fadeOut(HIGHLIGHT_TICKS)
     },
     tabDown(this: DockButton) {
       this.setUIEvent(0)
       if (this.isLit) return
       this.isLit = true
-      face(this).startAniEx([0, 0, 0], 1, 1, HIGHLIGHT_TICKS, 1)
-      label(this).fadeIn(HIGHLIGHT_TICKS, 1)
+      face(this).startAniEx([0, 0, 0], 1, 1, HIGHLIGHT_TICKS)
+      label(this).fadeIn(HIGHLIGHT_TICKS)
       dock.highlight(this)
     },
     setDisplayMark(this: DockButton, on: 0 | 1) {

@@ -14,7 +14,7 @@ async function home(options: Partial<HeadlessOptions> = {}) {
   h.tick(20)
   return h
 }
-/** As a player would: by its place on the page. The last id lies in the ones before it. */
+/** Taps an item by its place on the page, as a player would. The last id lies in the ones before it. */
 function tap(h: Headless, ...ids: string[]) {
   const { curPmt, getTopAppUI } = h.page.appEnv
   let item: Item = ((curPmt as { uiBox?: Item } | null) ?? getTopAppUI.call(h.page.appEnv)!).uiBox!

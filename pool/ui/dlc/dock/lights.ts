@@ -4,9 +4,9 @@ import type { DockButton } from './buttons.ts'
 
 /** Spacing of the red dots that stay at the edge while their button is scrolled out of view. */
 const STEP = 20
-/** From the middle of a button to its red dot. */
+/** Offset from the middle of a button to its red dot. */
 const BESIDE = [40, -37] as const
-/** Top of the highlight above the bar. */
+/** Top of the highlight, which reaches above the bar. */
 const GLOW_Y = -5
 /** Middle of the buttons, in the bar. */
 const BUTTON_Y = 70
@@ -25,7 +25,7 @@ export class DockLights {
     glow.setMaxPos([w + 30, GLOW_Y])
   }
 
-  /** Each red dot belongs to the button of a tab. */
+  /** Ties each red dot to the button of a tab. */
   bind(tabs: readonly (DockButton | null)[]) {
     this.#parts.hotPoints.forEach((point, i) => {
       const button = tabs[i + 1]
@@ -46,7 +46,7 @@ export class DockLights {
     hudHot.requireAni(0).startAni(button, [0, GLOW_Y - BUTTON_Y])
   }
 
-  /** Dots pinned to the right edge sit side by side, without gaps for hidden ones. */
+  /** Places the dots at the right edge side by side, without gaps for hidden ones. */
   placePoints() {
     let right = this.#w
     const y = BUTTON_Y + BESIDE[1]

@@ -1,13 +1,14 @@
 import type { Item, ItemDesc } from '#host/hud/types.ts'
 import { uiPadUITab } from '../../frames/uiPadUITab.ts'
 
-/** Tabs lie side by side: how far one moves as it comes or goes, and the ticks that this takes. */
+/** How far a page moves as it comes or goes. */
 const ASIDE = 50
+/** Ticks in which a page comes or goes. */
 const FADE_TICKS = 5
 
-/** A page of the dock. It slides and fades as if all of them lay side by side. */
+/** A page of the dock. It slides and fades as if all pages lay side by side. */
 export abstract class uiMainTab extends uiPadUITab {
-  /** The root box, with the fade that shows and hides the page. */
+  /** Builds the root box, with the fade that shows and hides the page. */
   protected newTabBox<T extends Item = Item>(desc: ItemDesc): T {
     return this.newBox<T>({
       ui_event: 1,
@@ -26,7 +27,7 @@ export abstract class uiMainTab extends uiPadUITab {
       ],
     })
   }
-  /** The fade, its far end on this side. */
+  /** The page's fade, with its far end at the left or at the right. */
   #fade(toRight: boolean) {
     const fade = this.uiBox.requireAni(0)
     this.uiBox.setUIEvent(0)
@@ -36,10 +37,10 @@ export abstract class uiMainTab extends uiPadUITab {
 
   override _onTabSwitchIn(_before: uiPadUITab | null, from: number, to: number) {
     const fade = this.#fade(from < to)
-    fade.fadeIn(FADE_TICKS, 1)
+    fade.fadeIn(FADE_TICKS)
     fade.setPause(FADE_TICKS)
   }
   override _onTabSwitchOut(_next: uiPadUITab | null, from: number, to: number) {
-    this.#fade(from > to).fadeOut(FADE_TICKS, 1)
+    this.#fade(from > to).fadeOut(FADE_TICKS)
   }
 }

@@ -16,7 +16,7 @@ import { DockLights } from './lights.ts'
 
 type TabScript = ScriptName<'ui/dlc/'> & `uiMain${string}`
 type TabClass = new (appEnv: AppEnv) => uiPadUITab
-/** Class of each tab's page. */
+/** Class names of the tabs' pages. */
 const PAGES = ['uiMainGame', 'uiMainChats', 'uiMainBdys', 'uiMainHome'] as const satisfies TabScript[]
 const GAME = 0
 const CHATS = 1
@@ -33,11 +33,11 @@ const isMode = (tag: string): tag is ModeTag => BUTTONS.some(button => button.ta
  * the modes of the first one.
  */
 class uiMainDock extends uiPadUITabGrp implements DockBar {
-  /** Buttons of the modes, in the order of the bar. */
+  /** The buttons of the modes, in the order of the bar. */
   readonly tagBtns: readonly DockButton[]
   readonly #parts: DockParts
   readonly #lights: DockLights
-  /** A tab has been chosen before. */
+  /** True once a tab has been chosen. */
   #started = false
   /** Counts tab requests; only the latest one is carried out. */
   #asked = 0
@@ -62,7 +62,7 @@ class uiMainDock extends uiPadUITabGrp implements DockBar {
     const move = { left: () => this.moveMenuLeft(), right: () => this.moveMenuRight() }
     return this.newBox({ id: 'MainDock', children: [{ id: 'TabUIBox' }, dockBar(this, css, move)] })
   }
-  /** By the index of their tab; the first one has none of its own. */
+  /** The button of each tab, by the tab's index. The first tab has none of its own. */
   get #tabButtons() {
     return PAGES.map((_, i) => this.#parts.dockBox.findItemById<DockButton>(`btnTab${i + 1}`))
   }
@@ -79,7 +79,7 @@ class uiMainDock extends uiPadUITabGrp implements DockBar {
     appEnv.mainUIDock = appEnv.uiPoolStart = appEnv.mainHomeUI = null
   }
 
-  /** Hides the splash screen: there is something to see. */
+  /** Hides the splash screen. Call it as soon as there is something to see. */
   hideSplash() {
     const { System } = this.page.tqz
     this.appEnv.form.setFrameout(SPLASH_TICKS, () => System.hideSplashScreen(), this)
@@ -87,15 +87,15 @@ class uiMainDock extends uiPadUITabGrp implements DockBar {
 
   // ---------------------------------------------------------------------------------------------- choosing
 
-  /** The bar's buttons call it, and screens that lead somewhere else. */
+  /** Chooses the tab of a button. The bar's buttons call it, and screens that lead to another tab. */
   override OnTabCheck(button: { tabIdx: number }, tag: ModeTag | '' = '') {
     if (tag) this.setCurTab(GAME, tag)
     else if (button.tabIdx !== this.curTabIdx) this.setCurTab(button.tabIdx)
   }
 
   /**
-   * Chooses a tab; the first one with the mode that it is to show. Other tabs need a login. What cannot be loaded ends in
-   * a message, and everything stays as it is.
+   * Chooses a tab. `tag` is the mode that the first tab is to show; the other tabs need a login. When something cannot
+   * be loaded, a message says so and everything stays as it is.
    */
   override setCurTab(index: number, tag = '') {
     const { appEnv } = this
@@ -114,7 +114,7 @@ class uiMainDock extends uiPadUITabGrp implements DockBar {
         if (!missing) this.#switch(index, tag)
         else if (this.#started) appEnv.tellLoadError()
         else {
-          // No menu is shown yet: quick practice needs no server and no progress.
+          // No menu is shown yet, so this starts with quick practice, which needs no server and no progress.
           this.hideSplash()
           appEnv.tellLoadError(() => this.setCurTab(GAME, 'Quick'))
         }
@@ -148,10 +148,10 @@ class uiMainDock extends uiPadUITabGrp implements DockBar {
   // ----------------------------------------------------------------------------------------------- the bar
 
   hideDock() {
-    this.#parts.dockBox.fadeOut(10, 1)
+    this.#parts.dockBox.fadeOut(10)
   }
   showDock() {
-    this.#parts.dockBox.fadeIn(10, 1)
+    this.#parts.dockBox.fadeIn(10)
   }
   moveMenuLeft() {
     this.#parts.hudList.showItem(0, 0)
@@ -161,13 +161,13 @@ class uiMainDock extends uiPadUITabGrp implements DockBar {
   }
   highlight(button: DockButton) {
     const { hudList } = this.#parts
-    // In the middle, as far as the ends allow: so its neighbours can be reached.
+    // Brings the button to the middle, as far as the list's ends allow, so that its neighbours can be reached.
     const middle = hudList.getItemPos(BUTTONS.findIndex(({ id }) => id === button.id)) + BUTTON_W / 2
     const last = Math.min(0, hudList.getW() - hudList.getContentH())
     hudList.setShowPos(Math.min(0, Math.max(last, hudList.getW() / 2 - middle)), 0)
     this.#lights.follow(button)
   }
-  /** No taps while one page slides over another. */
+  /** Turns taps off while one page slides over another. */
   override OnTabSlideStart() {
     this.uiBox.setUIEvent(0)
   }
@@ -190,7 +190,7 @@ class uiMainDock extends uiPadUITabGrp implements DockBar {
     this.#tabButtons[tab]?.setDisplayMark(on ? 1 : 0)
   }
 
-  /** News about the player, from his notes. */
+  /** Shows whether the player's notes have news for him. */
   OnDataHubNotify(event: HubEvent<dataNote, 'FeedEntry' | 'CmntList' | 'LaudList'>) {
     if (event === 'NewComment' || event === 'NewLaud' || event === 'NewFeed') this.#mark(ME, 1)
     else if (event === 'OpenNoteList') this.#mark(ME, 0)
@@ -204,7 +204,7 @@ class uiMainDock extends uiPadUITabGrp implements DockBar {
     const hasBulletin = bulletinTime > 0 && bulletinTime > chats.readBulletinTime
     this.#mark(CHATS, chats.newRedNum > 0 || chats.newAcstNum > 0 || hasBulletin)
   }
-  /** Decals that the player has won and not seen yet. */
+  /** Shows whether the player has won decals that he has not seen yet. */
   OnNewCueMarksNum(count: number) {
     this.#mark(ME, count > 0)
   }

@@ -4,12 +4,12 @@ import type { AppEnv } from '../../app/app_env.ts'
 import type { EntryHost, uiIxoEntryUI } from '../../frames/uiIxoEntryUI.ts'
 import { uiMainTab } from './tab.ts'
 
-/** From the dock's making until the menus' code is fetched, ms: the dock comes in first. */
+/** Delay until the menus' code is fetched, ms, so that the dock comes in first. */
 const ENTRY_DELAY = 500
 
-/** The first tab of the dock: the place in which the entry screen of the game lives. */
+/** The first tab of the dock, which holds the entry screen of the game. */
 export class uiMainGame extends uiMainTab implements EntryHost {
-  /** Once it has shown itself. */
+  /** The entry screen, once it has shown itself. */
   entryUI: uiIxoEntryUI | null = null
   isHiding = false
 
@@ -30,7 +30,7 @@ export class uiMainGame extends uiMainTab implements EntryHost {
   loadGameEntry() {
     this.appEnv.loadCodeLib('ixo/Pool', 'entryPoolUI', this.OnEntryLoad, this)
   }
-  /** Without its menus the app is empty, so the message leads to the next try. */
+  /** Builds the entry screen. Without it the app is empty, so after a failure the message leads to the next try. */
   OnEntryLoad(error: string | null) {
     const { appEnv, page } = this
     if (!error) {

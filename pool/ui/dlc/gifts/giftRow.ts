@@ -3,7 +3,7 @@ import type { AppEnv } from '../../app/app_env.ts'
 import { appendRow } from '../../lists/lazyList.ts'
 import { sceneRow } from '../../lists/rowParts.ts'
 
-/** Tells the player that a reward is his. */
+/** Tells the player that he has got a reward. */
 export function celebrate(appEnv: AppEnv) {
   appEnv.dlgNotify.showNotify(appEnv.cssLib.txt.tips.领取成功)
   appEnv.loadAudio('GiftSound', 'audio/ge_gem.wav')
@@ -22,7 +22,7 @@ export abstract class GiftRow {
   ) {
     this.#row = appendRow(box, { ...sceneRow(h, []), id })
   }
-  /** Hubs drop the row once its screen is closed. */
+  /** Lets hubs drop the row once its screen is closed. */
   get deadOut() {
     return this.#row.deadOut
   }

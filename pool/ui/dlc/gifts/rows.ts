@@ -13,11 +13,12 @@ export type Rewards = Partial<Record<'cash' | 'chip' | 'gem' | 'quorl', number>>
 const FROM_PLAYER = 1
 export const SIGN_IN = 7
 const REWARD_STEP = 150
-/** Heights in a row: of the title, and of the rewards and the button. */
+/** Middle of a row's title. */
 const TITLE_Y = 48
+/** Middle of the rewards and the button in a row. */
 export const LOWER_Y = 108
 
-/** The amber button at the right of a row. */
+/** The amber button at the right end of a row. */
 export function claimButton(
   css: CssLib,
   y: number,
@@ -62,7 +63,7 @@ export const rewardBadges = (rewards: Rewards, x: number, y: number): ItemDesc[]
       }),
     ])
 
-/** A time that runs down, at the top right of a row. */
+/** A countdown at the top right of a row. */
 export const countdown = (prefix: string, time: number): ItemDesc => ({
   type: 'icon',
   id: 'Countdown',
@@ -106,7 +107,7 @@ interface GiftActions {
   details(): void
   claim(): void
 }
-/** A gift that the server holds for the player. */
+/** The row of a gift that the server holds for the player. */
 export function boxGiftLine(appEnv: AppEnv, gift: Gift, { details, claim }: GiftActions): ItemDesc {
   const { cssLib: css, data, page } = appEnv
   const { gift: txt } = css.txt
@@ -133,7 +134,7 @@ export function boxGiftLine(appEnv: AppEnv, gift: Gift, { details, claim }: Gift
   return sceneRow(css.cntctBoxH, children, details)
 }
 
-/** The entry that leads to the sign-in calendar. */
+/** The row that leads to the sign-in calendar. */
 export const boxDailySignGiftLine = (css: CssLib, gift: Gift, open: () => void): ItemDesc =>
   sceneRow(css.cntctBoxH, [
     rowIcon(UI, 'sys_gift'),
@@ -148,7 +149,7 @@ export function expiryText({ gift: txt }: AppTexts, left: number) {
   return left > 0 ? txt.即将过期 : txt.已过期
 }
 
-/** What a gift holds and why, in words. */
+/** Describes in words what a gift holds, and why the player gets it. */
 export function detailsText({ cssLib, data }: AppEnv, { type, userId, rewards, infoEx }: Gift) {
   const { giftInfo } = cssLib.txt
   if (type === FROM_PLAYER) {

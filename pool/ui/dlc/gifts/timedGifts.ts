@@ -10,11 +10,11 @@ interface TimedState {
   title: string
   rewards: Rewards
   isReady: 0 | 1
-  /** When it can be claimed again, ms. */
+  /** Time from which the gift can be claimed again, ms. */
   readyAt: number
 }
 const CASH = 500
-/** ms from a doubled claim without a video to the advert that stands in for it. */
+/** Time from a doubled claim without a video to the advert that stands in for it, ms. */
 const ADVERT_DELAY = 500
 
 /** A free gift that comes back some time after each claim. */
@@ -90,7 +90,7 @@ export class GemGiftRow extends TimedGiftRow {
   }
 }
 
-/** Free story cash, which only this device keeps count of. The gift box does not list it. */
+/** Free story cash, which is counted on this device only. The gift box does not list it. */
 export class CashGiftRow extends TimedGiftRow {
   protected get state() {
     const { cssLib, data } = this.appEnv

@@ -14,7 +14,7 @@ import { GemGiftRow } from './timedGifts.ts'
 /** The gift box: the quest of the day, the free gems, and the gifts that the server holds for the player. */
 export class uiUserGifts extends uiPadUIPage {
   readonly rows: LazyList<Gift>
-  /** The gift whose request is under way. */
+  /** The gift that is being claimed. */
   #pending: Gift | null = null
 
   constructor(appEnv: AppEnv) {
@@ -29,7 +29,7 @@ export class uiUserGifts extends uiPadUIPage {
     return this.newPage({ title: this.txt.gift.礼包 })
   }
 
-  /** What expires first comes first, and what has expired last. Rows that are there already stay. */
+  /** Shows the gifts, ordered by their expiry, and those that have expired at the end. Existing rows are kept. */
   #showGifts(without?: Gift) {
     const shown = new Map(this.rows.entries.map(gift => [gift._id, gift]))
     const gifts = this.appEnv.data.gifts.userGifts
@@ -100,7 +100,7 @@ export class uiUserGifts extends uiPadUIPage {
     } else if (event === 'NTError') appEnv.inform(error.检查网络)
     else {
       appEnv.inform(record.info || (event === 'Failed' ? tips.领取失败 : tips.删除失败))
-      // It may have been taken on another device.
+      // The gift may have been taken on another device.
       appEnv.data.gifts.NTGetGiftsInfo()
     }
   }

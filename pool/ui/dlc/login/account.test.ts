@@ -11,7 +11,7 @@ async function start() {
   const ann = await playerAtScreen(server)
   return { server, ann, txt: ann.app().cssLib.txt }
 }
-/** From then on everything on the home screen has subscribed to what it shows. */
+/** Opens every tab, so that everything on the home screen has subscribed to what it shows. */
 async function seeEveryTab({ app, h }: Player) {
   const dock = app().mainUIDock!
   for (const mode of ['Puzzle', 'Quick', 'Online', 'Prix']) {

@@ -9,7 +9,7 @@ const MAINTENANCE = -100
 
 /** A screen that starts a login through the gate. Success restarts the app as the new account. */
 export abstract class LoginScreen<V extends object> extends uiFormPage<V> {
-  /** The text for credentials that the gate could not verify. */
+  /** Message for an account and password that the gate could not verify. */
   protected abstract get notVerified(): string
 
   constructor(appEnv: AppEnv, vo: V) {
@@ -32,7 +32,7 @@ export abstract class LoginScreen<V extends object> extends uiFormPage<V> {
     else if (event === 'NTError') appEnv.inform(this.txt.error.检查网络)
     else if (event === 'AccountError') appEnv.inform(this.#refusalText(record))
     else return
-    // During maintenance the session keeps trying by itself.
+    // During maintenance the session keeps trying by itself, so the screen keeps listening.
     if (event !== 'AccountError' || record.code !== MAINTENANCE) appEnv.data.main.removeHubView('Login', this)
   }
   override _OnFrmClosed() {

@@ -5,7 +5,7 @@ import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { LoginScreen } from './loginScreen.ts'
 
 interface LoginVO {
-  /** Without it the screen stands alone, with no way back. */
+  /** Name of the screen that leads here. Without it there is no way back. */
   from?: string
   isSwitch?: Flag
 }

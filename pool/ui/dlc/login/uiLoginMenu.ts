@@ -6,11 +6,11 @@ import { LoginScreen } from './loginScreen.ts'
 
 interface LoginMenuVO {
   isSwitch?: Flag
-  /** The social login only switches accounts, and binds none. */
+  /** With 1, the social login only switches to another account; it binds none. */
   isChange?: Flag
 }
 
-/** The ways to an account: the social platform, a game account, or a registration. */
+/** Offers the ways to log in: the social platform, a game account, or a registration. */
 class uiLoginMenu extends LoginScreen<LoginMenuVO> {
   protected _createUI() {
     const { uiLogin: txt } = this.txt

@@ -10,11 +10,11 @@ export interface ArrowRow {
   icon: string
   onTap(): void
 }
-/** A group's height is a number, so that the next one can be placed below it. */
+/** A group of rows. Its height is a number, so that the next group can be placed below it. */
 type GroupDesc = ItemDesc & { h: number }
 /** Margin at each side of the page. */
 export const SIDE = 10
-/** From row to row. */
+/** Distance from one row to the next. */
 const ROW_STEP = 170
 
 /** A box of dark glass around rows, with a hairline at each of these heights. */

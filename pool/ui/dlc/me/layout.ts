@@ -19,7 +19,7 @@ interface MeHooks {
   music(on: 0 | 1): void
   subAimRate(): void
   addAimRate(): void
-  /** Rows of the third and the fourth group. */
+  /** Rows of the third group; `more` has those of the fourth. */
   account: readonly ArrowRow[]
   more: readonly ArrowRow[]
 }
@@ -115,7 +115,7 @@ function player(css: CssLib, hooks: MeHooks): ItemDesc[] {
   ]
 }
 
-/** A short text on a coloured pill of fixed width. */
+/** A short text on a coloured pill. */
 const badge = (id: string, x: number, w: number, image: string, children: ItemDesc[]): ItemDesc => ({
   type: 'icon',
   id,
@@ -288,7 +288,7 @@ function options(css: CssLib, hooks: MeHooks): ItemDesc[] {
   ]
 }
 
-/** Parts of the page that change. */
+/** The items of the page that change. */
 export type MeParts = ReturnType<typeof findMeParts>
 export function findMeParts(box: Item) {
   const item = <T extends Item = Item>(id: string) => box.requireItem<T>(id)
@@ -311,11 +311,11 @@ export function findMeParts(box: Item) {
     markPicture: item('HudMark'),
     markPoint: item('MarkPoint'),
     photo: item<PhotoRowButton>('Photo'),
-    /** In the place of photos, as long as there are none. */
+    /** Text that is shown while there are no photos. */
     txtAlbum: item('TxtAlbum'),
     btnAudio: item<SwitchRow>('BtnAudio'),
     btnMusic: item<SwitchRow>('BtnMusic'),
-    /** Of the social account, where there are such. */
+    /** Row of the social account, where there is one. */
     btnFB: box.findItemById<RowButton>('BtnFB') ?? undefined,
     btnAimSub: item<Key>('BtnAimSub'),
     btnAimAdd: item<Key>('BtnAimAdd'),

@@ -5,7 +5,7 @@ import type { RowButton } from '../../css/rows.ts'
 
 const SIZE = 80
 const MAX_MEDALS = 5
-/** Left of the strip in its row. */
+/** Left edge of the medals in their row. */
 const MEDALS_X = 320
 
 export const medalPicture = ({ cssLib }: AppEnv, code: string) => `${cssLib.txt.medalPath}medal_${code}.png`
@@ -22,7 +22,7 @@ export const medalIcons = (appEnv: AppEnv, user: dataUserDetails | null, size: n
       obj: { type: 'image', tex_url: medalPicture(appEnv, codeName) },
     }))
 
-/** The last medals, in the row that leads to all of them. Built anew only when they have changed. */
+/** The last medals, in the row that leads to all of them. They are built anew only when they have changed. */
 export class MedalStrip {
   #shown = ''
   #box: ScrollBox | null = null
@@ -58,7 +58,7 @@ export class PhotoStrip {
   #shown = ''
   readonly #maxW: number
 
-  /** `caption` stands in the place of the photos while there are none. */
+  /** `caption` is shown while there are no photos. */
   constructor(
     readonly appEnv: AppEnv,
     readonly strip: ScrollBox,

@@ -21,7 +21,7 @@ export class uiMainHome extends uiMainTab {
   readonly #parts: MeParts
   readonly #medals: MedalStrip
   readonly #photos: PhotoStrip
-  /** New decals at the last redraw, to know which have come since. */
+  /** The new decals at the last redraw, by which later ones are recognised. */
   #oldNewMarks: readonly string[] | null = null
 
   constructor(appEnv: AppEnv) {
@@ -61,7 +61,7 @@ export class uiMainHome extends uiMainTab {
     })
   }
 
-  /** Rows of the third group; editions differ in them. */
+  /** Rows of the third group, in which editions differ. */
   protected accountRows(): ArrowRow[] {
     const { uiMineTab } = this.appEnv.cssLib.txt
     return [
@@ -117,7 +117,7 @@ export class uiMainHome extends uiMainTab {
     }
     this.#redraw()
   }
-  /** The screen of the decals calls it too. */
+  /** Redraws the page after a change of the profile. The screen of the decals calls it, too. */
   OnDetailInfoUpdate(event: HubEvent<dataUserInfo | dataUserDetails, 'Item'>) {
     if (event === 'Update') this.#redraw()
     else if (event === 'AddPhotoDone') this.#photos.show(this.userDetail)
@@ -156,7 +156,7 @@ export class uiMainHome extends uiMainTab {
     this.uiBox.findItemById('chipCount')?.setText(chip)
     this.uiBox.findItemById('Gem')?.setText(gem)
   }
-  /** The social account is linked: the row says so and takes no more taps. */
+  /** Shows in the account's row that the social account is linked. The row takes no more taps. */
   #showBound() {
     const { btnFB } = this.#parts
     btnFB?.setText(this.appEnv.cssLib.txt.uiMineTab.FaceBook已关联)
@@ -173,7 +173,7 @@ export class uiMainHome extends uiMainTab {
     if (newest && this.#oldNewMarks && this.#oldNewMarks.length < count) appEnv.dlgNewMark.show(newest)
     this.#oldNewMarks = marks && [...marks]
   }
-  /** The player has chosen another decal. */
+  /** Shows the decal that the player has chosen. */
   OnTabDecalChange() {
     const decal = this.appEnv.data.main.tabDecal || 'Standard'
     this.#parts.markPicture.setTexURL(`ixo/Pool/images/marks/icon_${decal}.png`)
@@ -222,7 +222,7 @@ export class uiMainHome extends uiMainTab {
   OnMyNotes() {
     this.#open('uiUserFeeds', { userId: this.appEnv.data.main.userId })
   }
-  /** The settings have a row for it. Uncalled. */
+  /** Checks for an update. The settings have the row that does it. Uncalled. */
   OnUpdateClick() {
     checkUpdate(this.appEnv)
   }
@@ -234,7 +234,7 @@ export class uiMainHome extends uiMainTab {
     page.CHANNEL.logout()
     this.appEnv.ask(appEnv.cssLib.txt.bindphoneError.登录Facebook提示, () => appEnv.bindFB(0, 0))
   }
-  /** The page of the app in its store, where there is one. */
+  /** Opens the app's page in its store, where there is one. */
   OnReviewClick() {
     const { System, shellExec } = this.page.tqz
     const type = System.getProperty('DeviceType')
@@ -245,7 +245,7 @@ export class uiMainHome extends uiMainTab {
 
   // ------------------------------------------------------------------------------------------------ options
 
-  /** The settings change them too. */
+  /** Shows the options anew, as the settings can change them, too. */
   #showOptions() {
     const { appEnv } = this
     const { btnAudio, btnMusic } = this.#parts

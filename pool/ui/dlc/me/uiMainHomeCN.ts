@@ -3,7 +3,7 @@ import type { Page } from '#host/types.ts'
 import type { ArrowRow } from './groups.ts'
 import { uiMainHome } from './uiMainHome.ts'
 
-/** The same page in mainland China, where players broadcast their screen and have no social account. */
+/** The player's own page in mainland China, where players broadcast their screen and have no social account. */
 class uiMainHomeCN extends uiMainHome {
   protected override accountRows(): ArrowRow[] {
     const { uiMineTab } = this.appEnv.cssLib.txt
@@ -17,7 +17,7 @@ class uiMainHomeCN extends uiMainHome {
     return [...(isAndroid ? [] : [live]), ...this.commonRows()]
   }
 
-  /** Starts the broadcast, or ends it. The row says what a tap will do. */
+  /** Starts or ends the broadcast. The row says what a tap will do. */
   OnLiveCastClick() {
     const { appEnv, page } = this
     const { uiMineTab } = appEnv.cssLib.txt

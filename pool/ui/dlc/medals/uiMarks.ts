@@ -21,7 +21,7 @@ class uiMarks extends uiPadUIPage<MarksVO> {
   protected _createUI() {
     return this.newPage({ title: this.txt.uiMineTab.桌面图案 })
   }
-  /** Newly won decals come first, and count as seen from now on. */
+  /** Lists the decals, the newly won ones first. These count as seen from now on. */
   override _OnFrmShowed() {
     const { def_marks, data, mainHomeUI } = this.appEnv
     const { userDetail } = data.main

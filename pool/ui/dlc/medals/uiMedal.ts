@@ -4,7 +4,7 @@ import { textIn } from '#pool/txt/language.ts'
 import type { Medals } from '#protocol/records.ts'
 import { screen } from '../../app/screens.ts'
 import { centredButton, MID, onTap } from '../../css/layers.ts'
-import { GOLD, SAND, UI, UIXS, WHITE } from '../../css/style.ts'
+import { EASE, GOLD, SAND, UI, UIXS, WHITE } from '../../css/style.ts'
 import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 import { gridRows } from '../../lists/grid.ts'
 import { NAME, textLine } from '../../lists/rowParts.ts'
@@ -15,9 +15,12 @@ const CELL_H = 210
 const PICTURE = 140
 const PICTURE_Y = -28
 const MAX_COUNT = 999
-/** Ticks: before the first gleam, from cell to cell, from row to row, and until a medal gleams again. */
+/**
+ * Times of the gleam that runs over the medals, in ticks: the wait before it starts, the delays from cell to cell and
+ * from row to row, and the time until a medal gleams again.
+ */
 const GLEAM = { first: 50, cell: 15, row: 56.25, every: 280 }
-/** A header comes in from this far to the right, after a pause; ticks. */
+/** How a header comes in: from this far to the right, after a pause, in so many ticks. */
 const SLIDE = { from: 100, pause: 30, ticks: 20 }
 
 /** Every medal by category: in colour and with its count where a player holds it, else grey. */
@@ -50,7 +53,7 @@ class uiMedal extends uiPadUIPage<Medals> {
       display: 0,
       anis: [{ type: 'std', play_mode: 1, pos_mode: 1, fade_pos: [SLIDE.from, 0, 0], fade_alpha: 0 }],
       OnCreate(this: Item) {
-        this.fadeIn(SLIDE.ticks, 1)
+        this.fadeIn(SLIDE.ticks)
         this.requireAni(0).setPause(SLIDE.pause)
       },
       children: [
@@ -106,7 +109,7 @@ class uiMedal extends uiPadUIPage<Medals> {
   }
 }
 
-/** A light that sweeps over a medal now and then. It snakes along the rows: every second one runs backwards. */
+/** A light that sweeps over a medal now and then. It goes through the rows in turn, every second one backwards. */
 function gleam(index: number, columns: number) {
   const [row, column] = [Math.floor(index / columns), index % columns]
   const isBackwards = row % 2 === 1
@@ -117,7 +120,7 @@ function gleam(index: number, columns: number) {
     blend_mode: 2,
     obj: { type: 'mskimg', tex_url: 'images/img_bagelit.png', msk_url: picture, tex_u, tex_uw },
     OnCreate(this: Item) {
-      this.startUVAni(tex_u, 0, tex_u - 2, 0, 1, 30, -1, GLEAM.every).setPause(pause)
+      this.startUVAni(tex_u, 0, tex_u - 2, 0, EASE.out, 30, -1, GLEAM.every).setPause(pause)
     },
   })
 }

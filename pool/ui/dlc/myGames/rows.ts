@@ -10,14 +10,14 @@ import { followingUser } from '../players/contactRow.ts'
 
 export const ROW_H = 170
 const PICTURE = 116
-/** Middles of the two lines. */
+/** Middle of a row's upper line; `LOWER` is that of the lower one. */
 const UPPER = 48
 const LOWER = 116
-/** Right of the game's picture. */
+/** Left edge of the details, right of the game's picture. */
 const DETAIL_X = TEXT_X + 76
 const TIME_W = 170
 const BUTTON_W = 132
-/** What a finished game uncovers when it slides aside. */
+/** Width that a finished game uncovers when it slides aside. */
 const SIDE_W = 160
 const URGENT: Color = [1, 0.45, 0.38, 1]
 const OK = 1
@@ -35,9 +35,9 @@ interface Row {
   time: number
   isMarked: boolean
   details: readonly ItemDesc[]
-  /** From right to left. */
+  /** The buttons of the row, from right to left. */
   actions: readonly Action[]
-  /** A tap on the row itself. */
+  /** Called for a tap on the row itself. */
   onTap?(): void
   isDisabled?: boolean
 }
@@ -93,7 +93,7 @@ function gameRow(
   }
 }
 
-/** A running game, and whose turn it is. */
+/** The row of a running game, which says whose turn it is. */
 export function boxGameLine(appEnv: AppEnv, game: LiveGame, enter: () => void): ItemDesc {
   const { gameInfo } = appEnv.cssLib.txt
   const isMyTurn = game.curUser === appEnv.data.main.userId
@@ -108,7 +108,7 @@ export function boxGameLine(appEnv: AppEnv, game: LiveGame, enter: () => void): 
   })
 }
 
-/** A finished game. A tap opens it; it slides aside for its delete button. */
+/** The row of a finished game. A tap opens it; it slides aside for its delete button. */
 export function boxOverGame(
   appEnv: AppEnv,
   game: EndedGame,

@@ -10,11 +10,11 @@ import { boxGameLine, boxInviteIn, boxInviteOut, boxOverGame, ROW_H } from './ro
 
 type Entry = LiveGame | EndedGame | GameInvite
 const EMPTY_TEXTS = { liveGames: '没有游戏', overGames: '没有结束游戏', allInvites: '没有邀请' } as const
-/** Slots of the scroll box before the suggested players: the list's state and its rows. */
+/** Number of items in the scroll box before the suggested players: the list's state and its rows. */
 const OWN_SLOTS = 2
 /** A player with this many running games gets no suggestions. */
 const ENOUGH_GAMES = 3
-/** Refusal: the invitation has been answered or withdrawn meanwhile. */
+/** The reply's code when the invitation has been answered or withdrawn meanwhile. */
 const CLOSED = -3
 const SLIDE = 50
 const SWITCH_TICKS = 5
@@ -52,11 +52,11 @@ export class uiGameList extends uiPadUITab {
   override _onTabSwitchIn(_before: uiPadUITab | null, from: number, to: number) {
     const fade = this.#fade(to > from ? SLIDE : -SLIDE)
     fade.OnFadeDone = shown => this.uiBox.setUIEvent(shown)
-    fade.fadeIn(SWITCH_TICKS, 1)
+    fade.fadeIn(SWITCH_TICKS)
     fade.setPause(SWITCH_TICKS)
   }
   override _onTabSwitchOut(_next: uiPadUITab | null, from: number, to: number) {
-    this.#fade(to > from ? -SLIDE : SLIDE).fadeOut(SWITCH_TICKS, 1)
+    this.#fade(to > from ? -SLIDE : SLIDE).fadeOut(SWITCH_TICKS)
   }
   #fade(x: number) {
     const fade = this.uiBox.requireAni(0)
@@ -128,7 +128,7 @@ export class uiGameList extends uiPadUITab {
   cancelInvite(invite: GameInvite) {
     this.dataGames.NT_CancelInvite(invite.to, this.#answering(invite, '取消'), this)
   }
-  /** Turns the row's buttons off and shows the busy dialog. Returns what ends the wait. */
+  /** Turns the row's buttons off and shows the busy dialog. Returns the callback for the reply, which ends the wait. */
   #answering(invite: GameInvite, verb: '接受' | '拒绝' | '取消') {
     const { appEnv } = this
     const { tips, error } = appEnv.cssLib.txt

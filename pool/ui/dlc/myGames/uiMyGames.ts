@@ -21,7 +21,7 @@ class uiMyGames extends TitledTabs<Screens['uiMyGames']> {
     this.setCurTab(0)
     for (const [i, count] of [lobby.newGameNum, lobby.newOverNum, lobby.newInviteNum].entries())
       this.setTabMark(i, count)
-    // Every reload of the lists is announced with their new counts.
+    // The lobby announces each reload of the lists with the new counts.
     lobby.addHubView('GamesEntry', this, this.OnNewItemNum)
   }
 
@@ -49,7 +49,7 @@ class uiMyGames extends TitledTabs<Screens['uiMyGames']> {
     for (const i of LISTS.keys()) this.setTabMark(i, 0)
     this.resetTabNum()
   }
-  /** Only a tap counts a list as seen; opening the screen does not. */
+  /** Marks a list as seen when its tab is tapped. Opening the screen does not. */
   override OnTabCheck(button: GroupButton) {
     super.OnTabCheck(button)
     this.dataGames[MARK_AS_SEEN[button.tabIdx]]()

@@ -13,7 +13,7 @@ const FLAG_SIZE = 64
 export class uiMainIntel extends SlideTab {
   readonly objFriendsFeed: Item
   readonly gameNote: Item
-  /** The picture of the friend whose news has not been seen. */
+  /** The picture of the friend whose news has not been seen yet. */
   flagHud: UserBox | null = null
 
   constructor(appEnv: AppEnv) {
@@ -74,7 +74,7 @@ export class uiMainIntel extends SlideTab {
   openNearPlayer() {
     this.appEnv.showUI('ui', 'uiNearPlayer', uiPadFrmStack)
   }
-  /** There is no page in simplified Chinese; the news counts as read all the same. */
+  /** Opens the game's own news. Simplified Chinese has no such page, but the news counts as read all the same. */
   openGameNote() {
     const { appEnv, page } = this
     const { main } = appEnv.data

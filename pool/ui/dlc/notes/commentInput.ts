@@ -2,7 +2,7 @@ import type { Edit, Item, ScrollBox } from '#host/hud/types.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import { FIELD_TEXT, fieldFrame } from '../../forms/fieldLook.ts'
 
-/** UTF-16 units that the server takes. */
+/** Length of the longest comment that the server takes, in UTF-16 units. */
 const MAX_LENGTH = 200
 const PADDING = 16
 const MIN_TEXT_H = 44
@@ -70,7 +70,7 @@ export class CommentInput {
     this.#layOut()
     this.edit.startEdit()
   }
-  /** Gives back a text that could not be sent, in front of what has been typed since. */
+  /** Puts a text that could not be sent back into the field, in front of what has been typed since. */
   restore(text: string) {
     this.edit.setText(`${text} ${this.edit.getText()}`.trim())
   }

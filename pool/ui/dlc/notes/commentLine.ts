@@ -12,7 +12,7 @@ const TEXT_Y = 58
 const TEXT = { size: 28 }
 const NAME_SIZE = 26
 
-/** One comment. With `remove` it slides aside to its delete button. */
+/** The row of a comment. With `remove` it slides aside to its delete button. */
 export function boxNoteCmtLine(
   appEnv: AppEnv,
   comment: Comment,

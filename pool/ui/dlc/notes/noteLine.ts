@@ -12,10 +12,10 @@ import { blockHeight, following, userButton } from './userParts.ts'
 
 interface LineOptions {
   showsDistance: boolean
-  /** A longer text is cut. */
+  /** Height above which the text is cut. */
   maxHeight?: number
 }
-/** In a list the whole line is a button; above its comments, its two counts are. */
+/** What taps on a note do. In a list its whole row is a button; above its comments, only the two counts are. */
 type LineActions = { open(): void } | { isLaud: boolean; onLaud(): void; onCmt(): void }
 
 const LEFT = 116
@@ -114,7 +114,7 @@ export class NoteLines {
   }
 }
 
-/** An icon and a number, in the `place`th position from the right. */
+/** An icon with a number, the `place`th from the right. */
 function count(
   id: string,
   place: number,

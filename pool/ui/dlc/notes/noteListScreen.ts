@@ -11,13 +11,13 @@ import { sceneRow, textLine } from '../../lists/rowParts.ts'
 import { NoteLines } from './noteLine.ts'
 import { PullHeader } from './pullHeader.ts'
 
-/** Notes that "Load more" asks for. */
+/** Number of notes that "Load more" asks for. */
 const MORE = 5
 const MORE_H = 96
 
 /** A list of notes with pull to refresh and "Load more". Subclasses say where the notes come from. */
 export abstract class NoteListScreen extends uiPadUIPage {
-  /** What the player is waiting for. Reloads also come unasked, and those fail in silence. */
+  /** What the player is waiting for. Lists are also reloaded without him, and then a failure shows no message. */
   #waitsFor: 'reload' | 'more' | null = null
   #isBusy = false
   /** The note whose comments were opened last. */
@@ -58,7 +58,7 @@ export abstract class NoteListScreen extends uiPadUIPage {
     return this.appEnv.data.note
   }
   override _OnFrmUnhide() {
-    // Its counts may have changed.
+    // The counts of this note may have changed.
     for (const note of this.#rows.entries) if (note._id === this.#openedId) this.#rows.redraw(note)
   }
   override _OnFrmClosed() {
@@ -81,10 +81,10 @@ export abstract class NoteListScreen extends uiPadUIPage {
   }
   #pulled() {
     this.refresh()
-    // Without a link it has failed by now.
+    // Without a connection the reload has failed by now.
     if (this.#waitsFor) this.showWait()
   }
-  /** The busy dialog, until the list has news. */
+  /** Shows the busy dialog until the list has news. */
   protected showWait() {
     this.#isBusy = true
     this.appEnv.busy(this.txt.正在加载)
@@ -93,14 +93,14 @@ export abstract class NoteListScreen extends uiPadUIPage {
     if (this.#isBusy) this.appEnv.endBusy()
     this.#isBusy = false
   }
-  /** The button stays away when no more notes come. */
+  /** Asks for older notes. The button is hidden meanwhile, and stays so when there are no more. */
   loadMore() {
     if (this.dataNote.isNTLoading) return
     this.#waitsFor = 'more'
     this.#more.setDisplay(0)
     this.askMore(MORE)
   }
-  /** A request has ended; with `failure` as its message when it has failed. */
+  /** Called when a request has ended. `failure` is the message for one that has failed. */
   protected loaded(failure?: string) {
     this.#endWait()
     if (failure && this.#waitsFor && this.isUIOnTop()) this.appEnv.inform(failure)

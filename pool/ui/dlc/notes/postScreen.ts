@@ -3,7 +3,7 @@ import type { Acted } from '#pool/data/notes/comments.ts'
 import { FIELD_TEXT, fieldFrame, lengthText, usedLength } from '../../forms/fieldLook.ts'
 import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 
-/** UTF-16 units that the server takes. */
+/** Length of the shortest and of the longest note that the server takes, in UTF-16 units. */
 const MIN_LENGTH = 2
 const MAX_LENGTH = 500
 export const MARGIN = 24
@@ -36,7 +36,7 @@ export abstract class PostScreen extends uiPadUIPage {
   protected postButton(text: string) {
     return { id: 'BtnPost', text, onTap: () => this.postNote() }
   }
-  /** A row with the field; `more` describes its edit box. */
+  /** A row with the text field. `more` are further fields of its edit box. */
   protected textField(h: number, more: ItemDesc): ItemDesc {
     const w = this.css.scrW - 2 * MARGIN
     const edit = {
@@ -72,7 +72,7 @@ export abstract class PostScreen extends uiPadUIPage {
       this.closeUI()
     }
   }
-  /** The form keeps what it holds, for another try. */
+  /** Tells the player that the note could not be sent. The form keeps what it holds for another try. */
   protected fail(info = this.txt.error.检查网络) {
     this.#isPosting = false
     this.appEnv.inform(info)

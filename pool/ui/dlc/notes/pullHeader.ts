@@ -5,15 +5,15 @@ import { UI } from '../../css/style.ts'
 import { appendRow } from '../../lists/lazyList.ts'
 import { NOTE, textLine } from '../../lists/rowParts.ts'
 
-/** The text of each look, and its arrow's angle. */
+/** Text and arrow's angle for each state. */
 const LOOKS = {
   resting: ['下拉刷新', 0],
   release: ['松开开始刷新', Math.PI],
   refreshing: ['正在刷新', Math.PI / 2],
 } as const
-/** Texts that replace those of a look from the first pull on. */
+/** Texts that replace the usual ones from the first pull on. */
 type Texts = Partial<Record<keyof typeof LOOKS, keyof CssLib['txt']['boxDragReload']>>
-/** How far the list must be pulled. */
+/** Distance by which the list must be pulled. */
 const PULL = 80
 const HEIGHT = 56
 const ARROW = 32
@@ -23,7 +23,7 @@ const TURN_TICKS = 10
 export class PullHeader {
   #look: keyof typeof LOOKS = 'resting'
   readonly #line: Item
-  /** Off, a pull shows and does nothing. */
+  /** While it is false, a pull has no effect. */
   isOn = true
   readonly #texts: Texts = {}
 
@@ -48,7 +48,7 @@ export class PullHeader {
       if (tag === 1) this.#line.setDisplay(!back && this.isOn)
       else if (!this.isOn) return
       else if (isHeld) this.setState(back ? 'resting' : 'release')
-      // A flick that overshoots is no pull.
+      // Only a finger that pulls far enough sets "release"; a flick that overshoots does not.
       else if (back && this.#look === 'release') refresh()
     }
   }

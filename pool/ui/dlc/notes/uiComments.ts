@@ -25,7 +25,7 @@ const LIKER = 64
 const LIKER_PITCH = 78
 const LIKERS_X = 148
 
-/** The sign in the left margin of the likes or the comments. */
+/** The icon in the left margin of the likes or the comments. */
 const marginIcon = (image: string, y: number): ItemDesc => ({
   type: 'icon',
   pos: [58, y],
@@ -39,12 +39,12 @@ const marginIcon = (image: string, y: number): ItemDesc => ({
 class uiComments extends uiPadUIPage {
   readonly note: Note
   isLaud = false
-  /** Whom the next comment answers. */
+  /** Id of the player to whom the next comment replies. */
   toId: string | undefined
   readonly #dataNote = this.appEnv.data.note
   readonly #lines: NoteLines
   readonly #noteRow = appendRow(this.listBox, { w: 'FW', h: 0 })
-  /** Each entry is one row of pictures. */
+  /** The likes. Each entry of the list is one row of pictures. */
   readonly #likers = new LazyList<readonly string[]>(this.listBox, {
     height: LIKER_PITCH + 10,
     row: ids => this.#likerRow(ids),
@@ -171,7 +171,7 @@ class uiComments extends uiPadUIPage {
   #delete(comment: Comment) {
     this.#dataNote.delCmnt(comment, this.#tellFailure, this)
   }
-  /** Begins a reply, or ends one. */
+  /** Begins a reply to this comment, or ends the one that was begun. */
   onCmntLine(comment: Comment) {
     const { note } = this.txt
     const { edit } = this.#input

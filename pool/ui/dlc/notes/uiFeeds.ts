@@ -4,7 +4,7 @@ import type { AppEnv } from '../../app/app_env.ts'
 import { screen } from '../../app/screens.ts'
 import { NoteListScreen } from './noteListScreen.ts'
 
-/** Until the unread notes join the earlier ones, ms. */
+/** Time until the unread notes are shown with the earlier ones, ms. */
 const UNREAD_DELAY = 800
 
 /** The notes of the player and his friends. */

@@ -9,7 +9,7 @@ interface SharedRound {
   ixo: string
   mode?: string
   users: readonly string[]
-  /** From 0. */
+  /** Index of the round, from 0. */
   round: number
   gameId: string
 }

@@ -9,7 +9,7 @@ import { MARGIN, PostScreen } from './postScreen.ts'
 
 interface Picture {
   img: TQZFileObjImage
-  /** The server's name for it, once it is uploaded. */
+  /** The server's name for the picture, once it has been uploaded. */
   url?: string
 }
 
@@ -17,7 +17,7 @@ const MAX_PICTURES = 9
 const COLUMNS = 5
 const GAP = 12
 
-/** The copies that the server keeps: 640 pixels on the shorter side, and an eighth of that. */
+/** Sizes of the copies that the server keeps: 640 pixels on the shorter side, and an eighth of that. */
 export function storedSizes(w: number, h: number) {
   const shorter = Math.min(w, h)
   return [640, 80].map(side => ({

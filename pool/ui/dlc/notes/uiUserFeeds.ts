@@ -2,7 +2,7 @@ import type { AppEnv } from '../../app/app_env.ts'
 import { screen } from '../../app/screens.ts'
 import { NoteListScreen } from './noteListScreen.ts'
 
-/** The author of the game's own notices. */
+/** User id of the game itself, the author of its own notices. */
 const GAME = '0'
 
 /** The notes of one user. */
@@ -21,13 +21,13 @@ class uiUserFeeds extends NoteListScreen {
     dataNote.addHubView(`Notes_${this.userId}`, this, (event, record) =>
       this.loaded(event === 'ReloadError' ? record.info : undefined),
     )
-    // A post reloads the feed, and only the feed.
+    // After a post the session reloads only the feed, not this list.
     if (isOwn) dataNote.addHubView('FeedList', this, event => event === 'Reload' && this.#fetchNewPost())
     this.updateList()
     if (!this.notes().length) this.state.loading()
     this.refresh()
   }
-  /** The data holds the notes of whoever was looked at last. */
+  /** The user's notes. The data may still hold those of the user who was looked at before. */
   protected notes() {
     return this.dataNote.userNotes.filter(note => note.userId === this.userId)
   }

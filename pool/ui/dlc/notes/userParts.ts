@@ -18,7 +18,7 @@ export const userButton = (appEnv: AppEnv, pos: Place, size: number, user: dataU
   ...onTap(() => appEnv.showUserCard(user)),
 })
 
-/** Hooks of an item that shows these users: `show` runs at once and whenever one of their records changes. */
+/** Hooks of an item that shows these users. `show` runs at once, and whenever one of their records changes. */
 export const following = (users: readonly dataUserInfo[], show: (item: Item) => void) => ({
   OnCreate(this: Item) {
     show(this)

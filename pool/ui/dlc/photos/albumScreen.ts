@@ -6,13 +6,13 @@ import { PictureScreen, type PicturesVO } from './pictureScreen.ts'
 
 export interface AlbumVO {
   userId: string | null
-  /** In the order of the pictures; the head photo is the first. */
+  /** The photos in the order in which they are shown. The first one is the head photo. */
   imgIds: readonly AlbumPhoto[]
-  /** Allows the menu. */
+  /** With 1, a long press opens the menu on the player's own album. */
   isOpenPmt?: Flag
 }
 
-/** Ticks */
+/** Ticks after which a press is a long one. */
 const LONG_PRESS = 60
 
 /** A viewer whose long press, on the player's own album, makes a photo the avatar or deletes it. */

@@ -2,18 +2,18 @@ import type { DragBox, Item } from '#host/hud/types.ts'
 import { PictureFrame } from './pictureFrame.ts'
 
 export interface Paging {
-  /** Between two pictures. */
+  /** Space between two pictures. */
   gap: number
-  /** Units a tick above which a drag pages, however short it was. */
+  /** Speed above which a drag turns the page, however short it was, in units a tick. */
   flick: number
-  /** The zoom that a picture settles at, and the most that fingers reach. */
+  /** Largest zoom at which a picture comes to rest; `maxPinch` is the most that fingers can reach. */
   maxScale: number
   maxPinch: number
 }
 interface Pictures {
   count: number
   addresses(index: number): readonly [picture: string, thumbnail: string]
-  /** The pager has come to rest on this picture. */
+  /** Called when the pager has come to rest on this picture. */
   shown(index: number): void
 }
 
@@ -23,11 +23,11 @@ const clamp = (value: number, min: number, max: number) => Math.min(max, Math.ma
 
 /** Pages through any number of pictures with three frames, and zooms the middle one. */
 export class Pager {
-  /** -1 until the first picture is set. */
+  /** Index of the current picture; -1 until the first one is set. */
   curPicIdx = -1
-  /** Left, current, right. */
+  /** The frames of the left, the current and the right picture. */
   picFrames: readonly [PictureFrame, PictureFrame, PictureFrame]
-  /** While the frames move: how many pictures on the move leads. */
+  /** While the frames move: the step from the current picture to the next one. Null at rest. */
   #step: -1 | 0 | 1 | null = null
   #pinched = false
   readonly #box: DragBox
@@ -108,7 +108,7 @@ export class Pager {
     const box = this.#box
     this.#pinched = true
     this.#placeNeighbours()
-    // The limits were those of the old size.
+    // The drag's limits are for the size before the pinch.
     box.setMinObjX(-NO_LIMIT)
     box.setMaxObjX(NO_LIMIT)
     box.setMinObjY(-NO_LIMIT)
@@ -154,7 +154,9 @@ export class Pager {
     this.current.put(x, y, scale)
     this.#placeNeighbours()
   }
-  /** The current frame's pose after a zoom about a point of the page: within the zoom's range, and covering the page. */
+  /**
+   * Pose of the current frame after a zoom about a point of the page. It covers the page and keeps to the zoom's range.
+   */
   #zoomed(factor: number, aboutX: number, aboutY: number) {
     const { x, y, w, h, scale: before } = this.current.pose
     const scale = clamp(before * factor, 1, this.paging.maxScale)

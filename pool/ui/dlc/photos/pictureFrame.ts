@@ -22,7 +22,7 @@ export class PictureFrame {
     this.item = parent.appendNewChild({ w, h, display: 0, ui_event: 0, anis })
   }
 
-  /** Place, scale and scaled size. */
+  /** Place and scale of the picture, and its size at that scale. */
   get pose() {
     const [x = 0, y = 0] = this.item.getPos()
     const [scale = 1] = this.item.getScale()
@@ -37,7 +37,7 @@ export class PictureFrame {
     this.item.requireAni(0).startAniEx([x, y], scale, 1)
   }
 
-  /** Without a thumbnail there is no loading mark either. */
+  /** Shows a picture. Without a thumbnail there is no loading mark either. */
   setPic(address: string, thumbnail: string) {
     if (address === this.picURL) return
     const { item } = this

@@ -11,10 +11,10 @@ export interface PicturesVO {
   /** Names of stored pictures, or whole addresses. */
   pics: readonly string[]
   idx: number
-  /** Size suffixes; an empty `picSize` is the original, and thumbnails are "64" unless said. */
+  /** Size suffixes of the files. An empty `picSize` is the original; thumbnails are "64" by default. */
   picSize?: string
   thmbSize?: string
-  /** `pics` are files of this device. */
+  /** True when `pics` are files of this device. */
   isLocal?: boolean
 }
 
@@ -23,7 +23,7 @@ export const BAR_H = 100
 /** Pictures on a black page, one at a time, with a counter and a save button. A tap closes it. */
 export abstract class PictureScreen extends uiPadUIStd {
   readonly pager: Pager
-  /** The press has caught the pictures on their way: it is the next flick, not a tap. */
+  /** True when a press has caught the pictures while they moved. That is the next flick, not a tap. */
   #pressedInMove = false
 
   constructor(
@@ -106,7 +106,7 @@ export abstract class PictureScreen extends uiPadUIStd {
     this.pager.setPicIdx(this.pictures.idx)
   }
 
-  /** 0 pressed, 1 released, 2 taken over by a drag. */
+  /** Handles touches of the background: 0 pressed, 1 released, 2 taken over by a drag. */
   protected OnBackground(msg: number) {
     if (msg === 0) this.#pressedInMove = this.pager.isMoving
     else if (msg === 1 && !this.#pressedInMove) this.closeUI()

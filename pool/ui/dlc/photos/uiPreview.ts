@@ -7,14 +7,14 @@ interface PreviewVO extends AlbumVO {
   /** Names of stored photos. */
   infos: readonly string[]
   idx: number
-  /** Size suffix; empty for the original. */
+  /** Size suffix of the files; empty for the original. */
   viewsize?: string
 }
 
-/** Ticks */
+/** Ticks until the hint about the menu appears. */
 const TIP_DELAY = 60
 
-/** A bare preview of photos, edge to edge: no bar, no thumbnails, and only a drag past the middle pages. */
+/** A bare preview of photos, edge to edge: no bar, no thumbnails, and only a drag past the middle turns the page. */
 class uiPreview extends AlbumScreen {
   protected readonly menuOpensAt = 'release'
 

@@ -20,7 +20,7 @@ interface AlbumOwner {
   photo: string
 }
 
-/** Slots of an album; the first is the head photo's. */
+/** Number of slots in an album. The first is the head photo's. */
 const TOTAL_PHOTOS = 24
 const COL = 4
 const MARGIN = 12
@@ -69,7 +69,7 @@ class uiUserPhotos extends uiPadUIPage {
       )
   }
 
-  /** The head photo, even an empty one, then the others by their slots. */
+  /** The photos to show: the head photo, even an empty one, then the others by their slots. */
   get #entries(): AlbumPhoto[] {
     const { photo, albumPhotos } = this.#details
     const others = albumPhotos.filter(({ id }) => id > 0 && id < TOTAL_PHOTOS)

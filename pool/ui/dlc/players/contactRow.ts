@@ -8,13 +8,13 @@ import { GOLD, IXOUI } from '../../css/style.ts'
 import { ASIDE, genderSign, NAME, NOTE, portrait, sceneRow, TEXT_X, textLine } from '../../lists/rowParts.ts'
 
 interface ContactOptions {
-  /** Has the red dot. */
+  /** True shows the red dot. */
   isNew?: boolean
-  /** Has the tag "Friend". */
+  /** True shows the tag "Friend". */
   isFriend?: boolean
-  /** Shown below the time. */
+  /** Text below the time. */
   distance?(): string
-  /** Runs before the card opens. */
+  /** Called before the card opens. */
   onOpen?(): void
 }
 const PICTURE = 116

@@ -17,9 +17,9 @@ const COLUMNS = 4
 const CELL_W = 180
 const CELL_H = 220
 const PICTURE = 130
-/** Pages of nearby players that may follow one recommended list. */
+/** Number of pages of nearby players that may follow the recommended ones. */
 const MAX_PAGES = 3
-/** Wider names end in dots, as they would shrink too much. */
+/** Names that are wider than this end in dots, as they would shrink too much. */
 const MAX_SHRUNK_W = 250
 
 /** Recommended players in a grid, followed by nearby ones page by page. */

@@ -10,7 +10,7 @@ import { ListTab } from './listTab.ts'
 
 /** A player with this many friends gets no more suggestions. */
 const ENOUGH_FRIENDS = 10
-/** Slots of the scroll box before the suggestions: the list's state and its rows. */
+/** Number of items in the scroll box before the suggestions: the list's state and its rows. */
 const OWN_SLOTS = 2
 
 /** The player's friends, those he follows, or his fans. */
@@ -39,7 +39,7 @@ export class uiUserList extends ListTab {
     else this.updateList()
   }
 
-  /** Friends by name, the others newest first. */
+  /** Shows the list: friends by name, the others with the newest first. */
   updateList() {
     const users = this.userList.list.map(({ userInfo }) => userInfo)
     this.rows.setEntries([])
@@ -56,7 +56,7 @@ export class uiUserList extends ListTab {
       .sort((a, b) => Number(a.key > b.key) - Number(a.key < b.key))
       .map(({ user }) => user)
   }
-  /** Below the rows: friends of the social channel to invite, and recommended players. */
+  /** Appends friends of the social channel, who can be invited, and recommended players. */
   appendExtraPlayers() {
     this.#hasExtraPlayers = true
     if (this.page.CHANNEL.platform?.isLogined?.()) this.appEnv.genFBInviteUserBox(this.listBox)

@@ -50,7 +50,7 @@ class uiInformation extends uiPadUIPage {
       this.uiBox.requireItem(field).setText(this.myUserInfo?.[field] || '--')
   }
 
-  /** No row opens it, as the gender is chosen for good at the registration. Uncalled. */
+  /** Changes the gender. No row leads here, as it is chosen for good at the registration. Uncalled. */
   onGender() {
     const { tips, error } = this.txt
     pickGender(this, gender => saveProfile(this.appEnv, { gender }, tips.更改性别中, error.网差更改性别失败))

@@ -11,7 +11,7 @@ import { avatarRow, checkNickname } from './steps.ts'
 
 const PICTURE = 'userPic.jpg'
 
-/** Completes a profile: it begins with what the social platform knows, and the player checks that before saving. */
+/** Completes a profile. It begins with what the social platform knows, which the player checks before saving. */
 class uiFill extends uiFormPage {
   readonly dataFill = new dataFill(this.appEnv.data)
 
@@ -92,7 +92,7 @@ class uiFill extends uiFormPage {
     if (event === 'DownloadFailed') this.#showLoading(false)
     else if (event === 'DownloadDone') {
       const file = { value: System.getAbsolutePath(`temp://${PICTURE}`), filename: PICTURE }
-      // A picture that the player has chosen meanwhile stays.
+      // The platform's picture comes late: one that the player has chosen meanwhile stays.
       this.#setPicture(this.dataFill.picObj ?? new TQZFileObjImage(file))
     } else if (event === 'DONE') {
       appEnv.endBusy()

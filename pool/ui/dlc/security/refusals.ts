@@ -2,7 +2,7 @@ import type { AppTexts } from '#pool/txt/app.ts'
 import { CODE } from '#protocol/message.ts'
 
 type Reason = keyof AppTexts['bindphoneError']
-/** Why the gate refuses, for the codes from -3 downwards. */
+/** Reasons of the gate's refusals. The first one belongs to the code -3, the next to -4, and so on. */
 const REASONS = {
   password: ['未绑定手机号', '验证码错误', '验证码过期', '旧密码不正确'],
   phone: ['帐号已绑定手机号', '验证码错误', '验证码过期', '没有验证码信息', '手机号已绑定', '频繁发送验证码'],

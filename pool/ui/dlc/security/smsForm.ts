@@ -31,7 +31,7 @@ export abstract class SmsForm extends uiFormPage {
     ]
   }
 
-  /** The code button counts down and takes no taps meanwhile; 0 ends that. */
+  /** Makes the code button count down, without taking taps meanwhile. 0 ends the countdown. */
   protected countDown(seconds = COOL_DOWN) {
     if (this.deadOut) return
     const { form } = this.appEnv

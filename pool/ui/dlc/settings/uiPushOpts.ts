@@ -5,7 +5,7 @@ import type { SwitchRow } from '../../css/edits.ts'
 import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 import { groupRow, switchGroup } from '../me/groups.ts'
 
-/** The kinds of notification, then the ways to announce them: option, caption, icon. */
+/** The kinds of notification, then the ways to announce them. Each row has an option, a caption and an icon. */
 const ROWS = [
   ['Chat', '聊天提醒', 'appstore'],
   ['Invite', '邀请提醒', 'game'],
@@ -18,7 +18,7 @@ const NEWS = 3
 /** Which push notifications the player gets. */
 export class uiPushOpts extends uiPadUIPage {
   readonly dataPushOpts: dataPushOpts = this.appEnv.data.pushOpts
-  /** Not saved yet. */
+  /** Changes that are not saved yet. */
   #changes: Partial<PushOpts> = {}
   readonly #rows = new Map<PushOption, SwitchRow>()
 

@@ -59,7 +59,7 @@ export class uiSet extends uiPadUIPage {
     checkUpdate(this.appEnv)
   }
 
-  /** A guest goes to another account, which loses this one; others log out. */
+  /** Leaves the account: a guest logs in to another one and loses his own, and others log out. */
   leaveAccount() {
     const { appEnv } = this
     const { main } = appEnv.data

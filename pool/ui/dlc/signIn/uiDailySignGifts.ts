@@ -11,10 +11,10 @@ import { textLine } from '../../lists/rowParts.ts'
 import { celebrate } from '../gifts/giftRow.ts'
 import { glassGroup, groupRow } from '../me/groups.ts'
 
-/** With these heights all days fit on the shortest page. */
+/** Height of the part above the days. With it and `ROW_H`, all days fit on the shortest page. */
 const TOP_H = 236
 const ROW_H = 118
-/** The way to the month's rewards: its ends at the left and right of the page, middle and thickness. */
+/** The track that leads to the month's rewards: distance of its ends from the page's sides, middle, and thickness. */
 const TRACK = { x: 36, right: 96, y: 160, h: 18 }
 const ICON = 64
 
@@ -36,7 +36,7 @@ export class uiDailySignGifts extends uiPadUIPage {
     this.initGiftsData()
   }
 
-  /** The month: how many days were signed, how far the way to each reward still is, and how long today lasts. */
+  /** The part above the days: the number of signed days, the way to the month's rewards, and the rest of today. */
   #top(): ItemDesc {
     const { css } = this
     const track = { pos: [TRACK.x, TRACK.y - TRACK.h / 2], w: this.#wayTo(Infinity), h: TRACK.h }
@@ -96,7 +96,7 @@ export class uiDailySignGifts extends uiPadUIPage {
       ],
     }
   }
-  /** Length of the track up to so many signed days; it ends at the last reward. */
+  /** Length of the track up to this number of signed days. It ends at the last reward. */
   #wayTo(days: number) {
     const last = this.dataGifts.dailySignGiftsDef.month.at(-1)?.day ?? 1
     return (this.css.scrW - TRACK.x - TRACK.right) * Math.min(1, days / last)
@@ -137,7 +137,7 @@ export class uiDailySignGifts extends uiPadUIPage {
     ])
   }
 
-  /** The record in hand may be of a day that has ended since. */
+  /** Loads the record, also when there is one, as its day may have ended since. */
   override _OnFrmShowed() {
     if (this.dataGifts.userDailySignGiftVO) this.dataGifts.NTGetDailySignGiftsInfo()
     else this.#load()
@@ -147,7 +147,7 @@ export class uiDailySignGifts extends uiPadUIPage {
     this.dataGifts.NTGetDailySignGiftsInfo()
   }
 
-  /** Shows what can be done now. */
+  /** Shows the progress, and what the player can sign now. */
   initGiftsData() {
     const { dataGifts, uiBox } = this
     const record = dataGifts.userDailySignGiftVO
@@ -172,7 +172,7 @@ export class uiDailySignGifts extends uiPadUIPage {
       late.setDisplay(status === SIGN.LATE ? 1 : 0)
     })
     const time = dataGifts.getSvrTime()
-    // Counts down to the next day.
+    // The clock counts down to the next day.
     const clock = uiBox.requireItem('Clock').requireObj()
     clock.setTime(midnight(time) + DAY - time)
     clock.setMark(0, 0.1, 0)

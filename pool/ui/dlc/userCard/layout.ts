@@ -11,7 +11,7 @@ const THUMB = 80
 const BAR_H = 140
 const SYSTEM_COLOR = [0.5, 1, 1, 1]
 
-/** A horizontal list in the place of a row's value, with the text "<id>None" for when it is empty. */
+/** A horizontal list in place of a row's value. The text "<id>None" is shown while the list is empty. */
 const strip = (id: string, tap?: () => void): ItemDesc[] => [
   valueText(`${id}None`, '--'),
   {
@@ -37,7 +37,7 @@ export function headPanel(css: CssLib, user: dataUserInfo, openAlbum: () => void
   return labelGroup('Head', [head, album])
 }
 
-/** What stands beside the picture. */
+/** The texts and signs beside the player's picture. */
 export function whoTexts(css: CssLib, user: dataUserInfo, distance: string): ItemDesc[] {
   const x = 256
   const w = `FW-${x + 24}`
@@ -76,7 +76,7 @@ export function gamesPanel(css: CssLib, openMedals: () => void): ItemDesc {
   ])
 }
 
-/** The other player of a game or invitation, with the kind of game at the corner. */
+/** The picture of the other player in a game or an invitation, with the kind of game at its corner. */
 export const gameThumb = (
   css: CssLib,
   user: dataUserInfo,

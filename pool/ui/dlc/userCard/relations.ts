@@ -4,10 +4,10 @@ import type { AppTexts } from '#pool/txt/app.ts'
 export type RelationRequest = 'AddLike' | 'DelLike' | 'DelFans' | 'AddBlock' | 'DelBlock'
 interface RequestTexts {
   wait: string
-  /** None where the change speaks for itself. */
+  /** Message after a success. It is missing where the change can be seen anyway. */
   done?: string
   failed: string
-  /** By the reply's code, beside those that all requests share. */
+  /** Messages for a refusal by the reply's code, besides those that all requests share. */
   refusals: Partial<Record<number, string>>
 }
 
@@ -42,7 +42,7 @@ function textsOf(
   }[msg]
 }
 
-/** Sends a request behind the busy dialog and tells the player how it has ended. The lists follow by themselves. */
+/** Sends a request behind the busy dialog and tells the player how it has ended. The lists update themselves. */
 export function changeRelation(bdys: dataBdys, msg: RelationRequest, userId: string, onDone?: () => void) {
   const { appEnv } = bdys
   const { txt } = appEnv.cssLib

@@ -16,7 +16,7 @@ import { changeRelation, type RelationRequest } from './relations.ts'
 
 interface CardVO {
   userInfo: dataUserInfo
-  /** Set by game screens: no chat and no challenge. */
+  /** Game screens set this to 1, which turns chat and challenge off. */
   noSubUI?: Flag
 }
 const MENU_TEXTS = {
@@ -26,7 +26,7 @@ const MENU_TEXTS = {
   DelBlock: '取消屏蔽',
 } as const satisfies Partial<Record<RelationRequest, string>>
 type MenuEntry = keyof typeof MENU_TEXTS
-/** Characters of a name that the title shows. */
+/** Number of characters of a name that the title shows. */
 const TITLE_LENGTH = 12
 
 function titleOf({ userName }: dataUserInfo) {
@@ -41,7 +41,7 @@ export class uiUserInfo extends uiPadUIPage<CardVO> {
   readonly #state: ListState
   readonly #photos: PhotoStrip
   readonly #panels: readonly Item[]
-  /** A friend of the social channel has a menu only after a follow made here. */
+  /** True after a follow from this card. Only then does a friend of the social channel have a menu. */
   #hasFollowed = false
 
   constructor(appEnv: AppEnv, { userInfo, noSubUI }: CardVO) {
@@ -81,7 +81,7 @@ export class uiUserInfo extends uiPadUIPage<CardVO> {
       footer: this.#isSelf ? undefined : actionBar(css, actions),
     })
   }
-  /** The system's account counts as the own one: there is nothing to do with either. */
+  /** True for the player himself and for the system's account: nothing can be done with either. */
   get #isSelf() {
     return [this.appEnv.data.main.userId, 'System'].includes(this.userInfo.userId)
   }
@@ -140,7 +140,7 @@ export class uiUserInfo extends uiPadUIPage<CardVO> {
       invitations.map(invite => thumb([invite.frm, invite.to], invite)),
     )
     this.#state.hide()
-    for (const panel of this.#panels) panel.fadeIn(10, 1)
+    for (const panel of this.#panels) panel.fadeIn(10)
   }
   #fillStrip(id: string, items: readonly ItemDesc[]) {
     const strip = this.uiBox.requireItem<ScrollBox>(id)
@@ -175,7 +175,7 @@ export class uiUserInfo extends uiPadUIPage<CardVO> {
     }
     appEnv.showPmt(appEnv.dlgMenu, { btns, func, funcObj: this })
   }
-  /** A guest is offered the registration first, and follows all the same when he declines. */
+  /** Follows the player. A guest is offered the registration first, and follows all the same when he declines. */
   addLike() {
     const { appEnv } = this
     const follow = () =>

@@ -40,7 +40,7 @@ export class RankList {
       const band = this.#rows.rowOf(row)?.findItemById('HudBG')
       band?.setDisplay(0)
       band?.requireAni(0).setPause(i * MEDAL_GAP)
-      band?.fadeIn(20, 1)
+      band?.fadeIn(20)
     }
   }
 

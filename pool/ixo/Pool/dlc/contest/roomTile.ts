@@ -62,12 +62,12 @@ export function boxDPARoom(
     showInit() {
       this.setPos([0.2 * x, 0.2 * y])
       this.requireAni(0).setPause(30)
-      this.requireAni(0).startAniEx([x, y], 1, 1, 10, 1)
+      this.requireAni(0).startAniEx([x, y], 1, 1, 10)
       for (const [id, pause, ticks] of ENTRANCE) {
         const part = this.requireItem(id)
         part.setDisplay(0)
         part.requireAni(0).setPause(pause)
-        part.fadeIn(ticks, 1)
+        part.fadeIn(ticks)
       }
     },
   }

@@ -94,7 +94,7 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
   leave() {
     this.appEnv.form.clearTimeout(this.#endTimer)
     this.uiBox.setUIEvent(0)
-    this.uiBox.fadeOut(SLIDE_TICKS, 1)
+    this.uiBox.fadeOut(SLIDE_TICKS)
   }
 
   // ---------------------------------------------------------------------------------------------------- lists
@@ -102,7 +102,7 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
   /** Called when the room opens, and when a game or a replay has closed. */
   loadInfo() {
     const { txt } = this
-    this.uiBox.fadeIn(SLIDE_TICKS, 1)
+    this.uiBox.fadeIn(SLIDE_TICKS)
     this.gameStarted = this.showLastRank = false
     this.contestRulesInfo = txt.DPA信息Load
     this.#item('TxtRank').setText(txt.DPA排名Load)

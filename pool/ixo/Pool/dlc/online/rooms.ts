@@ -1,7 +1,7 @@
 import type { Color, Item, ItemDesc } from '#host/hud/types.ts'
 import { grouped } from '#pool/ui/app/format/grouped.ts'
 import { centredButton, MID, smart } from '#pool/ui/css/layers.ts'
-import { ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
 import { textLine } from '#pool/ui/lists/rowParts.ts'
 
@@ -93,7 +93,7 @@ export function boxPVPRoom(
       }),
     ],
     OnClick(this: Item, msg: number) {
-      this.requireObj('Picture').startUVWHAni(msg === 0 ? [0, 0, 1, 1] : middle, 10, 1)
+      this.requireObj('Picture').startUVWHAni(msg === 0 ? [0, 0, 1, 1] : middle, 10, EASE.out)
       if (msg === 1) onTap()
     },
   }

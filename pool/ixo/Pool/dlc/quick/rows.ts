@@ -211,11 +211,11 @@ export function boxQuick(
         move.setPos(pos)
         return
       }
-      if (on) hot.fadeIn(ticks, 1)
-      else hot.fadeOut(ticks, 1)
-      if (on) name.fadeOut(ticks, 1)
-      else name.fadeIn(ticks, 1)
-      move.requireAni(0).startAniEx(pos, scale, 1, ticks / 2, 1)
+      if (on) hot.fadeIn(ticks)
+      else hot.fadeOut(ticks)
+      if (on) name.fadeOut(ticks)
+      else name.fadeIn(ticks)
+      move.requireAni(0).startAniEx(pos, scale, 1, ticks / 2)
     },
     OnClick(this: Item, msg: number) {
       const press = this.requireItem('Title').requireAni(1)

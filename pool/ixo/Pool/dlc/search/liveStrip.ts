@@ -2,6 +2,7 @@ import type { Item } from '#host/hud/types.ts'
 import type { Scan } from '#pool/data/matchmaking/dataIXOScan.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { RoundUserBox, ShownUser } from '#pool/ui/css/boxes.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import { avatar, PHOTO } from './layout.ts'
 
 /** Distance of each slot from the middle, to either side. The last one is out of sight. */
@@ -63,7 +64,7 @@ export class LiveStrip {
       const move = row.requireAni(0)
       move.OnAniDone = undefined
       move.stop()
-      move.startAniEx([0, 0], 1, 0, MOVE_TICKS, 3)
+      move.startAniEx([0, 0], 1, 0, MOVE_TICKS, EASE.brake)
     }
   }
 
@@ -80,7 +81,7 @@ export class LiveStrip {
         row.requireItem<RoundUserBox>('Pic').setUser(this.getShowUser())
       }
       const pose = poseOf(slot)
-      move.startAniEx(pose.pos, pose.scale, pose.alpha, MOVE_TICKS, 1)
+      move.startAniEx(pose.pos, pose.scale, pose.alpha, MOVE_TICKS)
       move.setPause(pause)
     }
     move.OnAniDone = () => moveToNext(PAUSE_TICKS)

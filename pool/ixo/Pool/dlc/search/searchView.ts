@@ -23,11 +23,11 @@ export class SearchView {
     this.strip = new LiveStrip(appEnv, this.box.requireItem('Strip'))
     for (const [i, id] of RINGS.entries()) {
       const ripple = this.box.requireItem(id).requireAni(0)
-      ripple.startAniEx([0, 0], 5.5, 0, RING_TICKS, 1)
+      ripple.startAniEx([0, 0], 5.5, 0, RING_TICKS)
       ripple.setPause((i * RING_TICKS) / RINGS.length)
       ripple.setRepeat(-1, 20)
     }
-    this.box.fadeIn(10, 1)
+    this.box.fadeIn(10)
   }
 
   showCount(seconds: number) {
@@ -47,7 +47,7 @@ export class SearchView {
   hideCancel() {
     const button = this.box.requireItem('BtnCancel')
     button.setUIEvent(0)
-    button.fadeOut(10, 1)
+    button.fadeOut(10)
   }
 
   /** The opponent takes the strip's place, and both stakes fly to the middle. */
@@ -58,14 +58,14 @@ export class SearchView {
     this.strip.collapse()
     for (const id of RINGS) box.requireItem(id).requireAni(0).setRepeat(0, 0)
     opponent.requireItem<UserBox>('Pic').setUser(user)
-    opponent.fadeIn(20, 1)
+    opponent.fadeIn(20)
     const chips = effectId(effects, PVP_Chip)
     const centre = [0, 0, 0]
     effects.addEffectOnAt(chips, own, centre, versus, centre, 30)
     effects.addPauseEftOnAt(chips, opponent, centre, versus, centre, 30)
     this.showInfo('')
     this.hideCancel()
-    box.requireItem('Count').fadeOut(20, 1)
+    box.requireItem('Count').fadeOut(20)
     this.#stopLoop()
     this.#appEnv.playAudio('MatchEnd')
   }
@@ -73,6 +73,6 @@ export class SearchView {
   close() {
     this.#stopLoop()
     this.box.setUIEvent(0)
-    this.box.fadeOut(20, 1)
+    this.box.fadeOut(20)
   }
 }

@@ -2,6 +2,7 @@ import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { dataSubGame } from '#pool/data/story/dataSubGame.ts'
 import { MID, onTap } from '#pool/ui/css/layers.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import { cardFace, cardWidth, savedMark } from './cardLayout.ts'
 import { STRIP_H } from './layout.ts'
 
@@ -91,7 +92,9 @@ export class StageCard {
       [1 - w, v],
       [u, 1 - h],
     ]
-    picture.startUVWHAni([...edges[Math.floor(random * edges.length)], w, h], PAN, 1).setPause(PAN_DELAY)
+    picture
+      .startUVWHAni([...edges[Math.floor(random * edges.length)], w, h], PAN, EASE.out)
+      .setPause(PAN_DELAY)
   }
   showSaved(isSaved: boolean) {
     this.#hotCard?.requireItem('HudSaved').setDisplay(isSaved)

@@ -34,7 +34,7 @@ function picture({ page, cssLib }: AppEnv, codeName: string): ItemDesc {
   return icon(pos, 122, 116, image(BALLS[codeName] ?? 'icon_8ball'))
 }
 
-/** A campaign in the list. A lock is only shown; it bars nobody. */
+/** A campaign in the list. The lock is only a picture: a locked campaign can be opened, too. */
 export function groupRow(appEnv: AppEnv, group: StoryGroup, onTap: () => void): ItemDesc {
   const { name: text, unlock, codeName } = group
   const { userLevel } = appEnv.data.main

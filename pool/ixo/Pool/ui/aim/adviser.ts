@@ -24,14 +24,14 @@ function keyLook(css: GameCss, { user }: Adviser, onClick: () => void): ItemDesc
   })
 }
 
-/** The key with which the player has a computer player aim for him, in a limited number of turns. */
+/** The adviser's button: a computer player aims in the player's place, but only in a limited number of turns. */
 export class AdviserKey {
   readonly btnBot: Item
   aiBotUseNum = 0
-  /** This turn's use has been counted. */
+  /** The adviser's use in this turn has been counted. */
   isUsedBotAI = false
 
-  /** `onAimed`: the adviser has turned the aim. */
+  /** `onAimed` is called when the adviser has turned the aim. */
   constructor(
     readonly view: AimView,
     readonly aiBot: Adviser,
@@ -54,8 +54,8 @@ export class AdviserKey {
     this.isUsedBotAI = false
   }
   show(on: boolean) {
-    if (on) this.btnBot.fadeIn(10, 1)
-    else if (this.btnBot.getDisplay()) this.btnBot.fadeOut(10, 1)
+    if (on) this.btnBot.fadeIn(10)
+    else if (this.btnBot.getDisplay()) this.btnBot.fadeOut(10)
   }
 
   askAIAim() {
@@ -74,7 +74,7 @@ export class AdviserKey {
     this.#showCount()
   }
 
-  /** The search's answer, some ticks after the question. */
+  /** Takes the result of the adviser's search, which arrives some ticks after it was started. */
   setBotAim({ angZ, angY, dist }: BotAim) {
     const { view } = this
     view.camAngleZ = angZ + (2 * view.page.tqz.random() - 1) * (this.aiBot.def.dizzy ?? 0)

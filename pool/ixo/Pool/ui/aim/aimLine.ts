@@ -6,21 +6,21 @@ import type { AimView } from './aimView.ts'
 import { MOD_JUMP, MOD_STD } from './camera.ts'
 
 export const LINE_COLOR: Color = [0.5, 1, 1, 0.5]
-/** A path that is blocked shortly after the contact. */
+/** For the path of a ball that would soon run into something. */
 const BLOCKED_COLOR: Color = [0, 1, 0, 0.3]
 const ILLEGAL_COLOR: Color = [1, 0, 0, 1]
 
 const RAY_LENGTH = 50
-/** A path with less free length than this counts as blocked. */
+/** Free length of a path below which it counts as blocked, in table units. */
 const BLOCKED = 2
-/** Factor on the closing speed that is taken from the cue ball along the line of centres. */
+/** How strongly the contact pushes the cue ball back, as a factor on the speed along the line between both centres. */
 const REBOUND = 1.5
 
 const aimAidOf = ({ gameEnv }: AimView) => gameEnv.gameRule?.aimAid ?? 0
-/** In the plane of the table. */
+/** Dot product in the plane of the table. */
 export const dot = (a: V3, b: V3) => a[0] * b[0] + a[1] * b[1]
 
-/** Draws what follows the first contact on the aim line. Returns the ball there, if it may be hit. */
+/** Draws what happens after the first contact on the aim line. Returns the ball that is hit there, if it may be hit. */
 export function showContact(view: AimView, hit: Placed): Ball | null {
   view.gameEnv.aimObj.setSegColor(LINE_COLOR)
   if (isCushion(hit)) showCushion(view)
@@ -54,7 +54,7 @@ export function takeTarget(view: AimView, ball: Ball): V3 {
   return view.tgtBallDit
 }
 
-/** Shows the cue ball at its contact with the target, and the directions in which the two part. */
+/** Shows a ghost of the cue ball where it hits the target ball, and the directions in which both run on. */
 export function showGhostBall(view: AimView, ball: Ball, contact: V3, direction: V3) {
   const run = view.tgtBallDit
   const fullness = dot(direction, run)
@@ -102,7 +102,7 @@ function showBall(view: AimView, ball: Ball) {
   showGhostBall(view, ball, contact, direction)
 }
 
-/** How far the ball can run before it touches anything. */
+/** How far the ball can run before it touches anything, in table units. */
 function freeLength(view: AimView, ball: Ball, from: V3, direction: V3) {
   const { DynamicObj, Static, Hole } = view.gameEnv.cldGrp
   const to = [from[0] + RAY_LENGTH * direction[0], from[1] + RAY_LENGTH * direction[1], from[2]]
@@ -112,7 +112,7 @@ function freeLength(view: AimView, ball: Ball, from: V3, direction: V3) {
   return share * RAY_LENGTH
 }
 
-/** A blocked path is drawn a little beyond the obstacle, in place of `length`. */
+/** Draws the path of a ball with this `length`. A blocked path ends a little behind the obstacle instead. */
 function drawPath({ gameEnv: { aimObj } }: AimView, from: V3, direction: V3, free: number, length: number) {
   const blocked = free < BLOCKED
   aimObj.addSeg(from, direction, blocked ? free + 1.55 : length, 0, 0)

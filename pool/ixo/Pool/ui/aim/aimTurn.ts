@@ -8,36 +8,36 @@ import { AimView } from './aimView.ts'
 import { aimInsetView, CENTRE_HIT, CUE_ANGLE, cueOffset } from './stroke.ts'
 import type { AimEnterVO, AimingState, ShootVO, TurnBox } from './types.ts'
 
-/** Until the sound of a new turn, ms. */
+/** Delay before the sound of a new turn, ms. */
 export const TURN_SOUND = 200
 
 /**
- * A turn of the player at this device, however he aims: `enter`, the aim, and the stroke, which leaves for the shot run. The
- * hit-point dialog suspends the turn without a switch of states.
+ * A turn of the player at this device, from `enter` to the stroke, which the shot run then plays. It is the base for
+ * aiming by touch and in AR. While the hit-point dialog is open, the turn pauses, but its state stays current.
  */
 export abstract class AimTurn extends AimView implements AimingState {
   readonly name = 'stAim'
   initVO: AimEnterVO = {}
-  /** From `init` on. */
+  /** Set by `init`. */
   uiBox!: TurnBox
   readonly leftButtonsH: number = 138
   /** How steeply the cue points down, radians. */
   protected readonly cueAngle: number = CUE_ANGLE
-  /** Some rules have the cue strike almost at once. */
+  /** Whether the cue strikes almost at once when the rules want that. */
   protected readonly followsFastShoot: boolean = true
 
-  /** Hit point on the cue ball in its radii: x to the right, y down. */
+  /** Hit point on the cue ball, in ball radii from its centre: x to the right, y down. */
   cuePos: V3 = CENTRE_HIT
   /** The stroke of this turn has been played. */
   isShooted: 0 | 1 = 0
-  /** This game has had a stroke. */
+  /** At least one stroke of this game has been played. */
   isGameShooted: 0 | 1 = 0
-  /** The aim line waits for the balls. */
+  /** The aim line stays hidden until the balls rest. */
   waitSimStop: 0 | 1 = 0
-  /** The shot clock has run out: nothing goes to the other player any more. */
+  /** The shot clock has run out, so the player's moves are no longer sent to his opponent. */
   timeOut: 0 | 1 = 0
 
-  /** The hit-point dialog covers the turn. */
+  /** The hit-point dialog is open, and the turn pauses. */
   #inDialog = false
 
   get viewCam(): Camera {
@@ -49,13 +49,13 @@ export abstract class AimTurn extends AimView implements AimingState {
 
   // ---------------------------------------------------------------------------------------- what a variant adds
 
-  /** Builds the controls under the screen's own, hidden. */
+  /** Builds the hidden controls, below those of the screen. */
   protected abstract buildControls(): TurnBox
-  /** Puts the controls into their places, at every entry. */
+  /** Moves the controls to their places. Called whenever the turn is entered. */
   protected abstract placeControls(): void
   protected abstract showControls(fmDlg: 0 | 1): void
   protected abstract hideControls(): void
-  /** The view and the aim with which a turn begins. */
+  /** Sets the camera and the aim for the start of a turn. */
   abstract resetCam(): void
 
   // -------------------------------------------------------------------------------------------- start and end
@@ -66,7 +66,7 @@ export abstract class AimTurn extends AimView implements AimingState {
     this.uiBox = this.buildControls()
   }
 
-  /** `fmDlg`: back from the hit-point dialog, in the same turn. */
+  /** `fmDlg`: the player comes back from the hit-point dialog, in the same turn. */
   enter(_before: GameState | null, vo: AimEnterVO, fmDlg: 0 | 1 = 0) {
     const { ixo, gameEnv, uiBox } = this
     const { aimObj, simFeild } = gameEnv
@@ -99,7 +99,7 @@ export abstract class AimTurn extends AimView implements AimingState {
     this.timeOut = 0
   }
 
-  /** The cue comes out as soon as no ball moves. */
+  /** Shows the cue as soon as no ball moves. */
   #showCue() {
     const { aimObj, simFeild } = this.gameEnv
     this.waitSimStop = simFeild.getMoveObjNum() > 0 ? 1 : 0
@@ -116,12 +116,12 @@ export abstract class AimTurn extends AimView implements AimingState {
   }
   OnSimMotion(moving: 0 | 1) {
     if (!this.waitSimStop || moving) return
-    // The line was drawn from where the cue ball lay before.
+    // The cue ball may have moved since the aim line was drawn.
     this.resetAim()
     this.#showCue()
   }
 
-  /** `toDlg`: only for the hit-point dialog. */
+  /** `toDlg`: the player only opens the hit-point dialog, and the turn goes on afterwards. */
   leave(_next: GameState | null, toDlg: 0 | 1 = 0) {
     const { ixo, gameEnv, touchBox, screen } = this
     gameEnv.aimObj.setColideCallback(null)
@@ -155,7 +155,7 @@ export abstract class AimTurn extends AimView implements AimingState {
     this.gameEnv.aimObj.setDisplay(0)
   }
 
-  /** The shot clock has run out. */
+  /** The shot clock has run out, so the turn is passed. */
   OnTimer() {
     if (this.timeOut) return
     passTurn(this.ixo)
@@ -163,7 +163,8 @@ export abstract class AimTurn extends AimView implements AimingState {
   }
 
   override report(move: MoveVO, noMerge?: 0 | 1) {
-    // The place of the cue ball counts even then: both tables must agree.
+    // The position of the cue ball is sent even after the time has run out, since both devices must have the same
+    // table.
     if (!this.timeOut || move.op === 'cuePos') this.dataGame?.NT_SubmitMove(move, 0, noMerge)
   }
   reportAim(type: 'key' | 'fx' = 'fx', noMerge?: 0 | 1) {
@@ -173,7 +174,7 @@ export abstract class AimTurn extends AimView implements AimingState {
 
   // --------------------------------------------------------------------------------------------------- stroke
 
-  /** Hands the stroke to the pocket call or the shot run. */
+  /** Passes the stroke on to the pocket call or the shot run. */
   protected launch({ speed, trq }: Pick<ShootVO, 'speed' | 'trq'>) {
     const { ixo, gameEnv, logic, screen, camAngleZ, gostVO } = this
     logic.logDragCueEnd(gameEnv.aimObj.getCuePullPos())
@@ -194,7 +195,7 @@ export abstract class AimTurn extends AimView implements AimingState {
     ixo.switchState(ixo.stShootRun, 0, shot)
   }
 
-  /** A coin may run into a ball while the player aims. */
+  /** Reports collisions with coins, since a moving coin can run into a ball while the player aims. */
   OnObjColide(a: Placed, b: Placed) {
     const { logic } = this
     if (!isKind(a, 'coin') && !isKind(b, 'coin')) return
@@ -204,7 +205,7 @@ export abstract class AimTurn extends AimView implements AimingState {
 
   // ---------------------------------------------------------------------------------------------- hit point
 
-  /** `report`: the player has just chosen it. */
+  /** Shows a new hit point. `report`: the player has just chosen it, so it is sent to his opponent. */
   setCuePos(pos: V3, report: 0 | 1 = 0) {
     this.cuePos = pos
     const [x, y] = pos
@@ -221,9 +222,9 @@ export abstract class AimTurn extends AimView implements AimingState {
     else ixo.dlgCuePos.show(vo)
     this.report({ op: 'hitPosBegin', type: 'key' })
   }
-  /** The dialog has closed. */
+  /** Called when the hit-point dialog has closed. */
   OnCuePosDone() {
-    // The turn may have ended behind the dialog.
+    // The turn may have ended while the dialog was open.
     if (!this.#inDialog) return
     this.#inDialog = false
     this.enter(null, this.initVO, 1)

@@ -17,11 +17,14 @@ import {
 import { type Placing, placeCueBall, placeLimits, randomCueSpot } from './placing.ts'
 import type { AimEnterVO } from './types.ts'
 
-/** Lengths of the aim line. */
+/** Length of the aim line on the table, and for a jump shot; table units. */
 const FLAT_LINE = 50
 const RISING_LINE = 3
 
-/** Base of the states that show an aim, the player's or a replayed one: the aim line, and the camera that looks along it. */
+/**
+ * Base of the states that show an aim, whether the player's own or a replayed one. It draws the aim line, and moves the
+ * camera that looks along it.
+ */
 export abstract class AimView {
   readonly MOD_STD = MOD_STD
   readonly MOD_MASTER = MOD_MASTER
@@ -30,30 +33,33 @@ export abstract class AimView {
   camMode: CamMode = MOD_STD
   camTgt: V3 = [50, 50, 0]
   camPos: V3 = [40, 50, 20]
-  /** From the pivot to the camera, radians. The aim runs the opposite way. */
+  /** Direction from the point at which the camera looks to the camera, radians. The aim points the opposite way. */
   camAngleZ = 0
-  /** Elevation of the camera, and of a raised cue. */
+  /** Elevation of the camera, radians. In a jump shot it is also that of the cue. */
   camAngleY = 0
   camDist = 20
-  /** How much lower than that the camera stands. */
+  /** How far the camera is lowered, in table units. */
   camLow = 0
-  /** Moves the camera aside, and not the aim. */
+  /** Turns the camera to one side without turning the aim, radians. */
   camZDelta = 0
   aimDit: V3 = [1, 0, 0]
 
-  /** The first ball on the aim line that may be struck, where it lies, and the direction in which it will run. */
+  /**
+   * The first ball on the aim line, if it may be hit, and the direction in which it will run. `runBallObj` and
+   * `runBallPos` are the ball for the inset view and its position.
+   */
   tgtBall: Ball | null = null
   tgtBallDit: V3 = [0, 0]
   runBallObj: Ball | null = null
   runBallPos: V3 = [0, 0, 0]
-  /** What the aim line shows; the stroke takes it along. */
+  /** What the aim line shows. It is part of the stroke that is sent. */
   gostVO: GostVO | null = null
-  /** A jump aim shows the way of the object ball too. */
+  /** Whether the aim line of a jump shot also shows the path of the object ball. */
   readonly showsJumpPath: boolean = false
-  /** The master view has been used: the line shows more. */
+  /** The master view was used in this turn, so the aim line shows more. */
   usedMaster: 0 | 1 = 0
 
-  /** Where the cue ball may be placed. */
+  /** Limits for placing the cue ball. */
   readonly placing: Placing = { ...placeLimits({}), moved: false }
 
   constructor(readonly ixo: Ixo) {}
@@ -87,16 +93,16 @@ export abstract class AimView {
     return this.logic.ballRadius
   }
 
-  /** The raised cue on the spin button turns with the camera. */
+  /** The controls. `jumpMark` is the raised cue on the spin button, which turns with the camera. */
   abstract readonly uiBox: Item & { jumpMark: Item }
-  /** The aim line has hit a legal ball, or (null) something else. */
+  /** Called when the aim line hits something: a ball that may be hit, or null for anything else. */
   protected targetChanged(_ball: Ball | null) {}
-  /** Sends a move to the other player. */
+  /** Sends a move to the opponent. A replayed aim sends nothing. */
   report(_move: MoveVO, _noMerge?: 0 | 1) {}
 
   // ---------------------------------------------------------------------------------------------- camera
 
-  /** Hands the camera's place to the stage, which glides there unless `now` is set. */
+  /** Passes the camera's new position to the stage. The camera glides there, or jumps with `now`. */
   updateCam(now?: 0 | 1) {
     moveCamera(this.gameEnv.stage, this.camPos, this.camTgt, now)
     this.uiBox.jumpMark
@@ -109,13 +115,13 @@ export abstract class AimView {
     const azimuth = this.camAngleZ + this.camZDelta
     this.camPos = orbit([x, y, z - this.camLow], this.camDist, azimuth, elevation)
   }
-  /** Behind the cue ball, perhaps at an elevation that is not the aim's. */
+  /** Puts the camera behind the cue ball. `elevation` is for a view that is higher or lower than the aim. */
   lookAtCue(elevation?: number) {
     this.camTgt = above(this.cueBall.getPos())
     this.camLow = 0
     this.followAim(elevation)
   }
-  /** At the cue ball itself, while it is in the hand. */
+  /** Looks at the cue ball while the player can place it. */
   lookAtPlacing() {
     this.camAngleY = 1
     this.camDist = 30
@@ -124,7 +130,7 @@ export abstract class AimView {
     this.followAim()
     this.updateCam()
   }
-  /** Behind the object ball, along its path. */
+  /** Puts the camera behind the object ball, looking along its path. */
   lookAlongTarget() {
     if (!this.tgtBall) return
     const [x, y, z] = this.tgtBall.getPos()
@@ -135,7 +141,7 @@ export abstract class AimView {
 
   // --------------------------------------------------------------------------------------------- aim line
 
-  /** Draws the line from where the cue ball lies, and finds what it meets. */
+  /** Draws the aim line from the position of the cue ball, and finds what it hits. */
   resetAim() {
     const jump = this.camMode === MOD_JUMP
     this.pointAim(aimDirection(this.camAngleZ, jump ? this.camAngleY : 0), jump)
@@ -149,7 +155,10 @@ export abstract class AimView {
     aimObj.setAimMode(jump ? 1 : 0)
     aimObj.setAim(this.cueBall.getPos(), direction, jump ? RISING_LINE : FLAT_LINE, 0, 1)
   }
-  /** Share of the speed that the object ball is shown to take, by how full it is hit. */
+  /**
+   * Share of the speed that the aim line shows for the object ball. `fullness`: 1 for a full hit, 0 for the thinnest
+   * cut.
+   */
   speedShare(fullness: number) {
     return fullness >= 0.5 ? this.fullHitShare(fullness) : fullness ** (0.8 + 0.4 * fullness)
   }
@@ -160,7 +169,7 @@ export abstract class AimView {
     this.cueBall.gostOff()
     this.gostVO = null
   }
-  /** The aim tool has hit something: runs within `resetAim`. */
+  /** Called during `resetAim` when the aim line hits something. */
   OnTestRayEvent(hit: Placed) {
     this.targetChanged(showContact(this, hit))
   }
@@ -168,8 +177,8 @@ export abstract class AimView {
   // --------------------------------------------------------------------------------------------- cue ball
 
   /**
-   * Places the cue ball there, or as near as it may lie; 0 when it may not. `move`: a step of a drag. `placeEnd`: it stays
-   * there. `pickUp`: the game places it.
+   * Puts the cue ball on `pos` or the nearest free spot. Returns 0 if there is none. `move`: the player is dragging it.
+   * `placeEnd`: it stays there. `pickUp`: the game places it, not the player.
    */
   checkCuePos(pos: V3, move: 0 | 1, placeEnd: 0 | 1, pickUp: 0 | 1): 0 | 1 {
     const { placing } = this
@@ -181,7 +190,7 @@ export abstract class AimView {
     return 1
   }
 
-  /** Takes over the turn's limits, and brings back a cue ball that is off the table. */
+  /** Sets where the cue ball may be placed in this turn. If it is off the table, it comes back. */
   protected startPlacing(vo: AimEnterVO) {
     Object.assign(this.placing, placeLimits(vo))
     if (vo.pickUp) this.pickUpCue()

@@ -16,25 +16,22 @@ import type { AimBox, AimEnterVO } from './types.ts'
 import { logFirstUse } from './usage.ts'
 import { AimViews } from './views.ts'
 
-/**
- * Aiming by touch. This base owns the parts that its variants share; a variant adds its controls and says what a finger
- * does.
- */
+/** Base of aiming by touch. Each variant adds its own controls, and decides what a finger does. */
 export abstract class Aiming extends AimTurn {
   readonly touch = new AimTouch(this)
   readonly steering = new Steering(this)
   readonly ballInHand = new BallInHand(this)
   readonly views = new AimViews(this)
   readonly pull = new PowerPull(this)
-  // From `init` on.
+  // Set by `init`.
   declare uiBox: AimBox
   tips!: Tips
 
-  /** The stage locks the aim: it snaps back after every drag. */
+  /** The stage locks the aim, so it jumps back after every drag. */
   forbidAim: 0 | 1 = 0
   /** The player's choice of how far a finger turns the aim: 0 fast, 1 normal, 2 accurate. */
   aimRate = 1
-  /** Aim and pull of the last stroke, which a stage may keep in sight. */
+  /** Aim and power of the last stroke, which some stages show again in the next turn. */
   lastStroke: { azimuth: number; power: number } | null = null
 
   // ---------------------------------------------------------------------------------------- what a variant adds
@@ -42,17 +39,17 @@ export abstract class Aiming extends AimTurn {
   protected abstract override buildControls(): AimBox
   /** Applies a stage's locks and guides to the variant's own controls. */
   protected applyRule(_rule: AimRule) {}
-  /** Shows the power gauge in place of the other controls, or the other way round. */
+  /** Shows the power gauge instead of the other controls, or the controls again. */
   abstract showPull(on: boolean): void
-  /** The controls are hidden while the cue ball is dragged. */
+  /** Shows or hides the buttons. They are hidden while the player drags the cue ball. */
   abstract showButtons(on: boolean): void
   showPower(power: number) {
     this.uiBox.barPow.setValue(gaugeOf(power))
   }
 
-  /** The gesture that a press here begins; null to ignore it. `onBall`: on a cue ball in hand. */
+  /** The gesture that begins with a press at this point, or null. `onBall`: the finger is on a cue ball in hand. */
   abstract gestureAt(x: number, y: number, onBall: boolean): Gesture | null
-  /** What an undecided finger turns out to do, once it has moved this far. */
+  /** Decides what an undecided gesture becomes, once the finger has moved this far. */
   decideGesture(_dx: number, _dy: number, _onBall: boolean): Gesture {
     return 'undecided'
   }
@@ -61,10 +58,10 @@ export abstract class Aiming extends AimTurn {
   startPull() {}
   movePull(_dy: number) {}
   endPull(_dx: number, _dy: number, _cancelled: boolean) {}
-  /** After every touch, before its aim is sent. */
+  /** Called after each touch, before the new aim is sent. */
   touchEnded() {}
 
-  /** Each arranges the buttons and has `views` switch. */
+  /** Switch to another view. Each arranges the buttons, and calls `views` for the camera. */
   protected abstract toStd(): void
   protected abstract toMaster(): void
   protected abstract toJump(): void
@@ -91,7 +88,7 @@ export abstract class Aiming extends AimTurn {
     if (this.dataGame?.gameInfo?.fastGame) screen.startTimer(SHOT_CLOCK, this.OnTimer, this)
 
     this.ballInHand.startTurn()
-    // A resumed stage has no locks and no tips.
+    // A stage that goes on from a saved position has no locks or tips.
     if (!rule || screen.startVO.saved) return
     uiBox.btnJump.setEnable(allowsJump(this))
     uiBox.btnCuePos.setEnable(allowsSpin(this))
@@ -150,7 +147,7 @@ export abstract class Aiming extends AimTurn {
 
   // --------------------------------------------------------------------------------------------------- camera
 
-  /** The view and the aim with which a turn begins. */
+  /** Sets the camera and the aim for the start of a turn. */
   resetCam() {
     this.camMode = MOD_STD
     this.camZDelta = this.usedMaster = 0
@@ -165,7 +162,9 @@ export abstract class Aiming extends AimTurn {
     else if (mode === MOD_JUMP) this.toJump()
     else if (this.tgtBall) this.toMaster()
   }
-  /** From a point of the screen to where `pos` is drawn, in HUD units; `unit` turns those into table units. */
+  /**
+   * Distance from a point on the screen to where `pos` is drawn, in HUD units. `unit`: table units in a HUD unit there.
+   */
   offsetOnScreen(pos: V3, x: number, y: number) {
     const [w, h] = this.appEnv.scrSize
     const point = [...pos]

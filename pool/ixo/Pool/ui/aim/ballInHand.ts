@@ -5,14 +5,14 @@ import { draggedSpot } from './placing.ts'
 import { logFirstUse } from './usage.ts'
 import { RAISED_CUE_ALPHA } from './views.ts'
 
-/** How far from the cue ball a finger still grabs it, in table units on each axis. */
+/** Distance from the cue ball within which a finger grabs it, in table units on each axis. */
 const GRAB_RANGE = 1.5
-/** A drag moves nothing within this many HUD units. */
+/** Distance that a finger must move before it drags the ball, in HUD units. */
 const DEAD_ZONE = 10
 
-/** The player drags a cue ball in hand to its place. */
+/** Lets the player drag a cue ball in hand. */
 export class BallInHand {
-  /** Where the ball lay when the drag began. */
+  /** Position of the ball when the drag began. */
   #from: V3 = [0, 0, 0]
 
   constructor(readonly aim: Aiming) {}
@@ -25,7 +25,7 @@ export class BallInHand {
     gameEnv.placeCueObj.setDisplay(1)
     tips.offerPlaceTip()
   }
-  /** Is the cue ball in hand, and under this point of the screen? */
+  /** Whether the player has the cue ball in hand, and it is at this point of the screen. */
   isAt(x: number, y: number) {
     const { aim } = this
     if (!aim.initVO.placeCue) return false

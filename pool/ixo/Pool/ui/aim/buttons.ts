@@ -41,7 +41,7 @@ export const roundButton = (
   ...more,
 })
 
-/** Below a round button: how often it may still be used, or its price. */
+/** The badge below a round button, with the uses that are left or the price. */
 export const countBadge = ({ txtFont, txtSize }: GameCss): ItemDesc => ({
   type: 'icon',
   id: 'HudGem',
@@ -73,7 +73,7 @@ export const countBadge = ({ txtFont, txtSize }: GameCss): ItemDesc => ({
   ],
 })
 
-/** From the lower left over the top to the lower right. */
+/** Part of the gauge's ring, which runs clockwise from the lower left to the lower right. */
 const ringPart = (size: number, image: string, bar: ItemDesc['obj']): ItemDesc => ({
   type: 'icon',
   w: size,
@@ -91,7 +91,7 @@ const ringPart = (size: number, image: string, bar: ItemDesc['obj']): ItemDesc =
     ...bar,
   } as ItemDesc['obj'],
 })
-/** The power gauge: a ring that full power fills to three quarters. */
+/** The power gauge, a ring of which full power fills three quarters. */
 export const powerRing = (id: string, bar: string, size: number, pos: readonly number[]): ItemDesc => ({
   id,
   pos,
@@ -108,7 +108,7 @@ export const powerRing = (id: string, bar: string, size: number, pos: readonly n
   ],
 })
 
-/** A picture of the cue ball with the hit point on it. While another player shoots, his power runs around it. */
+/** The spin button, which shows the hit point on the cue ball. A ring around it shows another player's power. */
 export const spinButton = (pos: Vec, size: number, onClick: () => void): ItemDesc =>
   roundButton('BtnCuePos', 'btn_cuepos', onClick, {
     pos,
@@ -143,7 +143,7 @@ export const spinButton = (pos: Vec, size: number, onClick: () => void): ItemDes
     ],
   })
 
-/** The strip on which a finger aims finely. */
+/** The ruler, a strip on which the player aims finely. */
 export const rulerLook = (pos: readonly Size[], w: Size): ItemDesc => ({
   type: 'icon',
   id: 'BoxRuler',
@@ -156,7 +156,7 @@ export const rulerLook = (pos: readonly Size[], w: Size): ItemDesc => ({
   anis: [fade(20, 0, 30)],
 })
 
-/** Chevrons that flow where the cue is to be pulled, through points of x, y, z and alpha. */
+/** Arrows that flow in the direction in which the cue is to be pulled. Each point is x, y, z and alpha. */
 export const flowLook = (points: readonly Vec[], lineW: number): ItemDesc['obj'] => ({
   type: 'path',
   tex_url: 'ixo/Pool/images/path_btn.png',
@@ -167,7 +167,7 @@ export const flowLook = (points: readonly Vec[], lineW: number): ItemDesc['obj']
   color: [1, 1, 1, 0.6],
 })
 
-/** Controls that all aiming variants have. */
+/** Ids of the controls that all variants of aiming have. */
 export const AIM_MEMBERS = [
   'btnBox',
   'btnJump',
@@ -180,7 +180,7 @@ export const AIM_MEMBERS = [
   'barPow',
   'boxRuler',
 ] as const
-/** Builds the controls; their members are found by their ids, which begin with a capital. */
+/** Builds the controls. Each id in `members` becomes a property; in the description it begins with a capital letter. */
 export function buildBox<T extends Item>(
   ixo: Ixo,
   look: ItemDesc,

@@ -5,7 +5,7 @@ import { type Ball, onTable, type RuleLogic } from '../../game/rules/types.ts'
 import type { AimView } from './aimView.ts'
 import { azimuthTo, TABLE_CENTRE } from './camera.ts'
 
-/** Azimuth with which a turn begins. `struck`: the game has had a stroke; until then the stage may choose. */
+/** Azimuth of the camera at the start of a turn. Until the game has `struck` a ball, the stage can define it. */
 export function firstAzimuth(
   { logic, rule, cueBall }: Pick<AimView, 'logic' | 'rule' | 'cueBall'>,
   struck: boolean,
@@ -20,7 +20,7 @@ function stageAim({ aimBall = -1, aimAng, initBalls, balls }: AimRule): AimTarge
   return spot?.pos ?? aimAng ?? null
 }
 
-/** The nearest ball that may be hit first, if possible with no other kind of ball in the way. */
+/** The nearest ball that may be hit first. Balls that can be reached freely are preferred. */
 function nearestTarget(logic: RuleLogic): V3 | null {
   const cue = logic.cueBall.getPos()
   const isLegal = (ball: Ball) => logic.isLegalHitBall(logic.curHitType, ball.ballIdx)
@@ -32,7 +32,7 @@ function nearestTarget(logic: RuleLogic): V3 | null {
   return targets.find(isClear) ?? targets[0] ?? null
 }
 const between = (a: V3, b: V3) => Math.hypot(b[0] - a[0], b[1] - a[1])
-/** Would a ball that rolls from `a` to `b` touch one at `c`? */
+/** Whether a ball that rolls from `a` to `b` would touch a ball at `c`. */
 function isInWay(a: V3, b: V3, c: V3, reach: number) {
   const way = between(a, b)
   const [x, y] = [(b[0] - a[0]) / way, (b[1] - a[1]) / way]

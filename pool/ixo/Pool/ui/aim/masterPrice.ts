@@ -6,7 +6,7 @@ const GREEN = [0, 0.9, 0, 1]
 const RED = [1, 0, 0, 1]
 const GEM = { obj: { type: 'image', spl: PZUI, image: 'img_gem' }, ow: 32, oh: 32 } as const
 
-/** Fills the badge of the master view's button: the uses that are left, or the price in gems. */
+/** Fills the badge on the button of the master view, with the uses that are left or the price in gems. */
 export function showMasterPrice(
   badge: Item,
   { count, gems }: MasterOffer,

@@ -8,13 +8,13 @@ const online = (rule: object, gems = 1000) =>
     curRound: 3,
     gameInfo: { rule, curGemNum: gems, useMasterNum: [9, 0], useMasterRound: [0, 0] },
   }) as unknown as Match
-/** What the button shows at each turn, when the view is used in every one. */
+/** Uses the master view in each turn, and returns what its button showed. */
 function play(turns: number, rule: object, match: Match | null) {
   const master = new MasterUse()
   return Array.from({ length: turns }, () => {
     master.startTurn()
     const { open, count, gems } = master.offer(rule, match, logic)
-    // Twice in a turn counts once.
+    // Using the view twice in one turn counts once.
     for (let i = 0; open && i < 2; i++) master.use(match, logic)
     return open ? `${count ?? 'free'}${gems ? ' gems' : ''}` : 'closed'
   })

@@ -7,18 +7,18 @@ type Shooter = Pick<RuleLogic, 'curPlayerIdx'>
 /** What the button of the master view shows. */
 export interface MasterOffer {
   open: boolean
-  /** Uses that are left, or the price in gems; none when there is no limit. */
+  /** Uses that are left, or with `gems` the price. Undefined when there is no limit. */
   count?: number
   gems?: true
 }
 
-/** How often the player may use the master view, and at what price. */
+/** Counts the uses of the master view, and knows their price. */
 export class MasterUse {
   /** Gems that the next use costs. */
   price = 0
-  /** Uses of this game that a stage counts. */
+  /** Uses in this game, for stages that limit them. */
   #used = 0
-  /** This turn's use has been counted. */
+  /** The use in this turn has been counted. */
   #counted = false
 
   resetGame() {
@@ -38,7 +38,7 @@ export class MasterUse {
       const left = limit - this.#used
       return { open: (left > 0 || this.#counted) && !locked, ...(limit > 0 && { count: left }) }
     }
-    // Within a turn the view stays open.
+    // Once it was used, the view stays available until the end of the turn.
     if (this.#counted) return { open: !locked }
     const { rule: terms, useMasterNum } = match.gameInfo
     const free = terms?.freeMaster
@@ -50,12 +50,12 @@ export class MasterUse {
     else this.price = 10
     return { open: !locked, count: this.price, gems: true }
   }
-  /** Could the player pay? */
+  /** Whether the player can pay the price. */
   pays(match: Match | null) {
     return (match?.gameInfo?.curGemNum ?? 0) >= this.price
   }
 
-  /** Counts the view once a turn. The server keeps the gems; here they are only shown. */
+  /** Counts a use of the view, once a turn. The server takes the gems; here only the shown number changes. */
   use(match: Match | null, { curPlayerIdx }: Shooter) {
     if (this.#counted) return
     this.#counted = true

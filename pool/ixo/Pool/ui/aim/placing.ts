@@ -4,12 +4,12 @@ import { freeSpot } from '../../game/rules/spots.ts'
 import { onTable, type RuleLogic } from '../../game/rules/types.ts'
 import type { AimEnterVO } from './types.ts'
 
-/** Gap between a cushion and the centre of a placed ball. */
+/** Least distance between a cushion and the centre of a placed ball, in table units. */
 const CUSHION_GAP = 0.6
 
 /** State of a cue ball in hand. */
 export interface Placing extends PlaceLimits {
-  /** The present drag has moved the ball. */
+  /** The ball has moved in the present drag. */
   moved: boolean
 }
 
@@ -22,8 +22,8 @@ export const placeLimits = ({ tabMinX, tabMaxX, tabMinY, tabMaxY }: AimEnterVO):
 })
 
 /**
- * Puts the cue ball there, or as near as the rules allow, and returns its position; null when it may not lie there.
- * `force`: even where it overlaps another ball.
+ * Puts the cue ball on `pos` or the nearest spot that the rules allow, and returns where it is. Returns null if it
+ * cannot lie there. `force`: it may overlap other balls.
  */
 export function placeCueBall(logic: RuleLogic, limits: PlaceLimits, pos: V3, force: boolean): V3 | null {
   const radius = logic.ballRadius
@@ -41,7 +41,7 @@ export function placeCueBall(logic: RuleLogic, limits: PlaceLimits, pos: V3, for
   return place
 }
 
-/** Where a drag takes a ball from `from`: twice as far as the finger goes. `unit`: table units of a HUD unit at the ball. */
+/** Position of a ball dragged from `from`, which moves twice as far as the finger. `unit`: table units in a HUD unit. */
 export function draggedSpot([x, y, z]: V3, dx: number, dy: number, unit: number, azimuth: number): V3 {
   const [cos, sin] = [Math.cos(azimuth) * 2 * unit, Math.sin(azimuth) * 2 * unit]
   return [x + dy * cos - dx * sin, y + dx * cos + dy * sin, z]

@@ -3,7 +3,7 @@ import { GMXS, UIXS } from '#pool/ui/css/style.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 import { countBadge, fade, flowLook, roundButton, rulerLook, spinButton } from './buttons.ts'
 
-/** Where the cue lies in its track at rest. */
+/** Position of the cue on its bar at rest. */
 export const CUE_REST = [2, 60]
 const BAR = { w: 580, h: 118 }
 
@@ -17,7 +17,7 @@ interface BarHandlers {
   dragEnd(): void
 }
 
-/** The controls around a cue that is drawn on a bar at the foot of the page. */
+/** The controls of the variant in which the player pulls a cue on a bar at the bottom of the page. */
 export function barLook(css: GameCss, on: BarHandlers): ItemDesc {
   const { uiBottomGap: gap, scrW, scrH } = css
   const top = scrH - 360 - gap

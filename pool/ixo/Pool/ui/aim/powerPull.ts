@@ -3,11 +3,11 @@ import { MOD_JUMP } from './camera.ts'
 import { cueOffset, isSlip } from './stroke.ts'
 import { logFirstUse } from './usage.ts'
 
-/** The player draws the cue back and lets go. Power runs from 0 to `FULL_POWER`. */
+/** Lets the player pull the cue back and release it for a stroke. Power goes from 0 to `FULL_POWER`. */
 export class PowerPull {
-  /** When the pull began, ms. */
+  /** Time when the pull began, ms. */
   dragTime = 0
-  /** A power bar may still send events after the turn has ended. */
+  /** Events count only during the turn, since the power bar can still send some afterwards. */
   #active = false
 
   constructor(readonly aim: Aiming) {}
@@ -23,7 +23,7 @@ export class PowerPull {
     aim.screen.hideUndoTip()
     aim.uiBox.btnCuePos.setUIEvent(0)
     if (aim.camMode === MOD_JUMP) {
-      // From the side one sees how high the ball will fly.
+      // From the side, the player can see how high the ball will fly.
       aim.camZDelta = 0.5
       aim.lookAtCue(0.65)
       aim.updateCam()
@@ -55,7 +55,7 @@ export class PowerPull {
     if (aim.timeOut || isSlip(power, ms)) this.#cancel()
     else aim.strike(power)
   }
-  /** The turn has ended. */
+  /** Called when the turn has ended. */
   abort() {
     this.#active = false
   }

@@ -10,7 +10,7 @@ interface PullHandlers {
   spin(): void
 }
 
-/** The controls around a cue that is pulled back from the cue ball itself. */
+/** The controls of the variant in which the player pulls the cue back from the cue ball. */
 export function pullLook(css: GameCss, on: PullHandlers): ItemDesc {
   const { uiBottomGap: gap, scrH, scrW } = css
   const row = scrH - 80 - gap
@@ -76,7 +76,7 @@ export function pullLook(css: GameCss, on: PullHandlers): ItemDesc {
                 ),
                 anis: [fade(10, 0, 0), { type: 'flash', color: [1, 1, 1, 0.1], speed: 1.5, play: 1 }],
               },
-              // Upside down, so that the cue ball lies in the ring's gap.
+              // Turned upside down, so that the ring's gap is at the cue ball.
               { ...powerRing('BoxPowV', 'BarPowV', 201, [0, 80]), rot: Math.PI },
             ],
           },

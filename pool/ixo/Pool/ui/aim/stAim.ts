@@ -1,5 +1,5 @@
 import type { DragBox, Item } from '#host/hud/types.ts'
-import { WHITE } from '#pool/ui/css/style.ts'
+import { EASE, WHITE } from '#pool/ui/css/style.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Ball } from '../../game/rules/types.ts'
@@ -24,22 +24,22 @@ interface BarBox extends AimBox {
   hudGuidePower: Item
 }
 
-/** From the foot of the page to the top of the ruler, and of the bar. */
+/** Height of the ruler's upper edge above the bottom of the page, and that of the power bar. */
 const RULER = 260
 const BAR = 130
-/** HUD units of drag for one radian, by `aimRate`. */
+/** How far a finger must move to turn the aim by one radian, in HUD units. The index is `aimRate`. */
 const TURN = [150, 450, 900]
 const MASTER_TURN = [2500, 3750, 5000]
 
-/** The player draws the cue on a bar at the foot of the page, and looks at the shot in one of three views. */
+/** Aiming with a power bar: the player pulls the cue on a bar at the bottom of the page, and has three views. */
 export class stAim extends Aiming {
   declare uiBox: BarBox
-  /** When the start record brings one. */
+  /** The adviser's button, if the start record has an adviser. */
   adviser: AdviserKey | null = null
   readonly #master = new MasterUse()
-  /** The finger is on the ruler, which turns the aim finely. */
+  /** The finger is on the ruler, where the aim turns slowly. */
   #fine = false
-  /** The stage has begun anew since the last turn. */
+  /** The stage was restarted since the last turn. */
   #restarted = false
 
   // ----------------------------------------------------------------------------------------------- controls
@@ -90,7 +90,7 @@ export class stAim extends Aiming {
     this.#markPower(this.#restarted ? rule.powerGuide : 0)
     this.#restarted = false
   }
-  /** Shows how far the cue is to be drawn. */
+  /** Marks on the bar how far the player should pull the cue. */
   #markPower(share = 0) {
     const { hudGuidePower } = this.uiBox
     hudGuidePower.setDisplay(share ? 1 : 0)
@@ -100,7 +100,7 @@ export class stAim extends Aiming {
     hudGuidePower.setScale(1)
     hudGuidePower.setCurShowAlpha(1)
     const ani = hudGuidePower.requireAni(0)
-    ani.startAniEx(place, 2.5, 0, 10, 3)
+    ani.startAniEx(place, 2.5, 0, 10, EASE.brake)
     ani.setRepeat(-1, 10)
   }
 
@@ -111,9 +111,9 @@ export class stAim extends Aiming {
     const std = camMode === MOD_STD
     this.adviser?.show(std)
     uiBox.btnCuePos.setUIEvent(1)
-    uiBox.boxCue.fadeIn(20, 1)
-    uiBox.btnBox.fadeIn(5, 1)
-    uiBox.boxRuler.fadeIn(20, 1)
+    uiBox.boxCue.fadeIn(20)
+    uiBox.btnBox.fadeIn(5)
+    uiBox.boxRuler.fadeIn(20)
     uiBox.btnMaster.setDisplay(std)
     uiBox.btnJump.setDisplay(std && this.logic.allowsJump)
     uiBox.btnBack.setDisplay(!std)
@@ -121,36 +121,36 @@ export class stAim extends Aiming {
     uiBox.jumpMark.setDisplay(camMode === MOD_JUMP)
     this.targetChanged(this.tgtBall)
     if (this.dataGame || (this.rule?.limitGemNum ?? -1) < 0) return
-    // Nothing invites the player to spend a view of which he has few.
+    // When uses of the master view are limited, no hint should tempt the player to waste one.
     this.tips.hideGuideLight()
     this.screen.hidePlayTip()
   }
   protected hideControls() {
     const { uiBox } = this
-    for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) box.fadeOut(20, 1)
+    for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) box.fadeOut(20)
     this.adviser?.show(false)
   }
   showButtons(on: boolean) {
     const { uiBox } = this
     for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) {
-      if (on) box.fadeIn(20, 1)
-      else box.fadeOut(20, 1)
+      if (on) box.fadeIn(20)
+      else box.fadeOut(20)
     }
   }
   showPull(on: boolean) {
     const { boxPow, btnBox, boxRuler, dragBar } = this.uiBox
-    if (on) boxPow.fadeIn(10, 1)
+    if (on) boxPow.fadeIn(10)
     else {
-      boxPow.fadeOut(10, 1)
+      boxPow.fadeOut(10)
       dragBar.setPos(CUE_REST)
     }
     for (const box of [btnBox, boxRuler]) {
-      if (on) box.fadeOut(10, 1)
-      else box.fadeIn(10, 1)
+      if (on) box.fadeOut(10)
+      else box.fadeIn(10)
     }
   }
 
-  /** The master view needs a ball that may be struck, and a free use or enough gems. */
+  /** Enables the button of the master view when the aim has a target ball, and a use is free or can be paid. */
   protected override targetChanged(ball: Ball | null) {
     if (this.camMode !== MOD_STD) return
     const { btnMaster, hudGem } = this.uiBox
@@ -210,19 +210,19 @@ export class stAim extends Aiming {
     uiBox.btnCuePos.setEnable(allowsSpin(this))
     this.#swapButtons(false, 35)
   }
-  /** In the two special views there is only the back button. */
+  /** Shows only the back button in the master and jump views. */
   #swapButtons(std: boolean, backY = 0) {
     const { btnMaster, btnJump, btnBack } = this.uiBox
     const { scrH, uiBottomGap } = this.ixo.cssLib
     for (const key of this.logic.allowsJump ? [btnMaster, btnJump] : [btnMaster]) {
-      if (std) key.fadeIn(10, 5)
-      else key.fadeOut(10, 1)
+      if (std) key.fadeIn(10, EASE.overshoot)
+      else key.fadeOut(10)
     }
     this.adviser?.show(std)
-    if (std) btnBack.fadeOut(10, 1)
+    if (std) btnBack.fadeOut(10)
     else {
       btnBack.setPos([55, scrH - 360 - uiBottomGap + backY])
-      btnBack.fadeIn(10, 5)
+      btnBack.fadeIn(10, EASE.overshoot)
     }
   }
 

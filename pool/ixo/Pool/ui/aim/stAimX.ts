@@ -1,5 +1,5 @@
 import type { Drawable, Item } from '#host/hud/types.ts'
-import { WHITE } from '#pool/ui/css/style.ts'
+import { EASE, WHITE } from '#pool/ui/css/style.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Ball } from '../../game/rules/types.ts'
@@ -18,25 +18,25 @@ import { logFirstUse } from './usage.ts'
 interface PullBox extends AimBox {
   boxCueV: Item
   btnTopView: Item
-  /** Only in stages that ask for it. */
+  /** The button of the master view, which only some stages show. */
   btnMasterView: Item
   frmDragV: Item
-  /** The track on which the cue is pulled, and the gauge beside the ball. */
+  /** The track along which the player pulls the cue, and the gauge beside the ball. */
   hudDragTrk: Item
   boxPowV: Item
   barPowV: Drawable
 }
 
-/** Shares of the screen's height: the dead zone of a pull, and the distance from there to full power. */
+/** How far a finger pulls the cue, as shares of the screen's height: before it counts, and from there to full power. */
 export const PULL = { dead: 30 / 1334, reach: 120 / 1334 }
-/** Fingers turn the aim finely at first; beyond this distance it turns faster. */
+/** Distance of the finger from its press up to which it turns the aim slowly. */
 const FINE = 75
 
-/** The player pulls the cue down from the cue ball, and lets go. */
+/** Aiming without a power bar: the player pulls the cue down from the cue ball, and releases it. */
 export class stAimX extends Aiming {
   declare uiBox: PullBox
   noRuler = false
-  /** The finger on the ruler holds the view behind the object ball. */
+  /** The ruler has switched to the master view, until the finger lifts. */
   rulerMaster = false
 
   readonly #master = new MasterUse()
@@ -71,7 +71,7 @@ export class stAimX extends Aiming {
     link.setMaxPos([scrW - 50, scrH - uiTopGap - 400])
     return box
   }
-  /** Tall phones have system buttons at the foot of the page. */
+  /** Some tall phones have system buttons at the bottom of the page. */
   get #isTall() {
     const { scrW, scrH } = this.ixo.cssLib
     return this.page.tqz.System.getProperty('DeviceType') === 'ANDROID' && scrH / scrW >= 1.85
@@ -82,7 +82,7 @@ export class stAimX extends Aiming {
     const { scrH, uiBottomGap } = this.ixo.cssLib
     const alone = !this.logic.allowsJump
     const { btnTopView, boxCueV, boxPowV, hudDragTrk } = uiBox
-    // Without a jump button the other one takes the whole corner.
+    // Without a jump button, the view button takes the whole corner.
     btnTopView.setPos([alone ? 110 : 176, scrH - 80 - uiBottomGap])
     btnTopView.setW(alone ? 128 : 96)
     btnTopView.setH(alone ? 128 : 96)
@@ -98,14 +98,14 @@ export class stAimX extends Aiming {
 
   protected showControls(fmDlg: 0 | 1) {
     const { uiBox, camMode } = this
-    uiBox.frmDragV.fadeIn(0, fmDlg ? 7 : 3)
+    uiBox.frmDragV.fadeIn(0, fmDlg ? EASE.inOut : EASE.brake)
     if (!fmDlg) uiBox.frmDragV.requireAni(0).setPause(20)
     this.#linkPull()
     uiBox.btnCuePos.setUIEvent(1)
     uiBox.btnCuePos.setDisplay(camMode === MOD_STD)
-    uiBox.boxCue.fadeIn(20, 1)
-    uiBox.btnBox.fadeIn(5, 1)
-    if (!this.noRuler) uiBox.boxRuler.fadeIn(10, 1)
+    uiBox.boxCue.fadeIn(20)
+    uiBox.btnBox.fadeIn(5)
+    if (!this.noRuler) uiBox.boxRuler.fadeIn(10)
     const std = camMode === MOD_STD
     uiBox.btnBack.setDisplay(camMode === MOD_JUMP)
     uiBox.btnTopView.setDisplay(std)
@@ -119,10 +119,10 @@ export class stAimX extends Aiming {
   }
   protected hideControls() {
     const { uiBox } = this
-    uiBox.frmDragV.fadeOut(10, 1)
-    for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) box.fadeOut(20, 1)
+    uiBox.frmDragV.fadeOut(10)
+    for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) box.fadeOut(20)
   }
-  /** The place to pull from stays on the cue ball. */
+  /** Keeps the control for pulling the cue on the cue ball. */
   #linkPull() {
     const link = this.uiBox.boxCueV.requireAni(0)
     link.setCamera(this.viewCam, ...this.appEnv.scrSize)
@@ -139,12 +139,12 @@ export class stAimX extends Aiming {
     showMasterPrice(btnMasterView.requireItem('HudGem'), offer, true, WHITE)
   }
 
-  /** The fine-aim ruler belongs to a ball that may be struck. */
+  /** The ruler only shows while the aim has a target ball. */
   protected override targetChanged(ball: Ball | null) {
     const { boxRuler } = this.uiBox
     this.#offerMaster(ball)
     if (this.camMode === MOD_JUMP) return
-    // What the ruler has turned past the last ball it can turn back.
+    // During a drag on the ruler it stays, so that the player can turn back to a ball that he has just passed.
     if (!ball && this.camMode === MOD_STD && this.touch.gesture === 'aim') boxRuler.setDisplay(0)
     if (!ball) return
     if (this.noRuler) boxRuler.fadeOut()
@@ -181,7 +181,7 @@ export class stAimX extends Aiming {
 
   override decideGesture(dx: number, dy: number, onBall: boolean): Gesture {
     const gap = this.appEnv.scrSize[0] / 40
-    // A fast swipe has already moved far by its first event.
+    // A fast swipe has moved far by its first event already.
     const pulls = dy > gap && Math.abs(dx) < Math.max(gap, dy) / 2
     const leaves = !pulls && (Math.abs(dx) > gap || dy < -gap)
     if (onBall && (leaves || (!this.#inPullArea && dy > gap))) return 'place'
@@ -217,11 +217,11 @@ export class stAimX extends Aiming {
     this.steering.adjustTouchAim(0, 0, 1)
     this.pull.OnPowerDragStart()
   }
-  /** The aim stays as it was; the distance dragged down is the power. */
+  /** Pulls the cue without changing the aim. The distance that the finger has moved down gives the power. */
   override movePull(dy: number) {
     this.camAngleZ = this.steering.penDownCamZ
     this.followAim()
-    // How far a jump goes is seen in its flight, not in what it would meet at rest.
+    // In a jump shot, the aim line would show a contact that the flying ball may miss.
     if (this.camMode === MOD_JUMP) this.hideContact()
     else this.resetAim()
     this.reportAim()
@@ -235,7 +235,7 @@ export class stAimX extends Aiming {
   #allowed(power: number) {
     return Math.min(power, longestPull(this))
   }
-  /** A finger that has gone aside cancels the stroke. */
+  /** Plays the stroke, unless the finger has moved too far to one side. */
   override endPull(dx: number, dy: number, cancelled: boolean) {
     const power = this.#pullPower(dy)
     this.pull.OnPowerDragEnd(cancelled || Math.abs(dx) > power / 2 ? 0 : this.#allowed(power))
@@ -256,7 +256,7 @@ export class stAimX extends Aiming {
 
   // -------------------------------------------------------------------------------------------------- views
 
-  /** Looks straight down at the table, and back. */
+  /** Switches between the view straight from above and the usual one. */
   switchViewAng() {
     this.steering.tilt(this.camAngleY > 1.5 ? 0.7 : TOP_ELEVATION)
     this.updateCam()
@@ -268,10 +268,10 @@ export class stAimX extends Aiming {
   }
   protected toStd() {
     const { uiBox } = this
-    if (this.logic.allowsJump) uiBox.btnJump.fadeIn(10, 1)
-    uiBox.btnTopView.fadeIn(10, 1)
-    if (this.#hasMasterButton) uiBox.btnMasterView.fadeIn(10, 1)
-    uiBox.btnBack.fadeOut(10, 1)
+    if (this.logic.allowsJump) uiBox.btnJump.fadeIn(10)
+    uiBox.btnTopView.fadeIn(10)
+    if (this.#hasMasterButton) uiBox.btnMasterView.fadeIn(10)
+    uiBox.btnBack.fadeOut(10)
     this.views.standard()
     uiBox.cueMark.setDisplay(1)
     uiBox.btnCuePos.setDisplay(1)
@@ -283,24 +283,24 @@ export class stAimX extends Aiming {
     uiBox.boxCueV.requireAni(0).stop()
     uiBox.boxCueV.setPos([0.5 * w, 0.7 * h])
     uiBox.btnCuePos.setDisplay(0)
-    if (this.logic.allowsJump) uiBox.btnJump.fadeOut(10, 1)
+    if (this.logic.allowsJump) uiBox.btnJump.fadeOut(10)
     uiBox.btnTopView.setDisplay(0)
     if (this.#hasMasterButton) {
       this.#master.use(this.dataGame, this.logic)
       this.usedMaster = 1
-      uiBox.btnMasterView.fadeOut(10, 1)
-      uiBox.btnBack.fadeIn(10, 1)
+      uiBox.btnMasterView.fadeOut(10)
+      uiBox.btnBack.fadeIn(10)
     }
-    // The ruler is free, and the server charges gems for a "key" move.
+    // The ruler's master view is free. A move of type "key" would make the server charge gems.
     this.views.master('fx')
   }
   protected toJump() {
     const { uiBox } = this
     uiBox.btnCuePos.setDisplay(0)
-    uiBox.btnJump.fadeOut(10, 1)
-    uiBox.btnTopView.fadeOut(10, 1)
-    if (this.#hasMasterButton) uiBox.btnMasterView.fadeOut(10, 1)
-    uiBox.btnBack.fadeIn(10, 1)
+    uiBox.btnJump.fadeOut(10)
+    uiBox.btnTopView.fadeOut(10)
+    if (this.#hasMasterButton) uiBox.btnMasterView.fadeOut(10)
+    uiBox.btnBack.fadeIn(10)
     uiBox.boxRuler.fadeOut()
     this.views.jump()
   }

@@ -5,24 +5,24 @@ import { above, azimuthTo, distanceAt, MOD_JUMP, pivot, START_ELEVATION, TOP_ELE
 /** Lowest elevation of the camera, and the highest for a jump shot; radians. */
 export const LOWEST = 0.45
 export const STEEPEST_JUMP = 1.2
-/** At the beginning of a turn the camera's height counts from the cue ball, not from the point above it. */
+/** How much the camera is lowered at the start of a turn, in table units. */
 const START_LOW = 5
-/** Tilt over which the camera blends from where it was at the press into its usual orbit; radians. */
+/** Change of elevation during which the camera moves from its position at the press to its usual orbit; radians. */
 const BLEND = 0.4
-/** How far from a ball a tap may be, in HUD units. */
+/** Largest distance between a tap and a ball that it aims at, in HUD units. */
 const TAP_RANGE = 100
 
 /** Turns the aim and tilts the camera as the player drags or taps. */
 export class Steering {
-  /** The camera's angles at the press. */
+  /** Angles of the camera when the finger came down. */
   penDownCamZ = 0
   penDownCamY = 0
-  /** How far the camera was from its usual orbit at the press; kept so that nothing jumps when the drag begins. */
+  /** The camera's distance from its usual orbit at the press. It keeps the view from jumping when a drag begins. */
   #offset = { tgt: [0, 0, 0], distance: 0, low: 0 }
 
   constructor(readonly aim: Aiming) {}
 
-  /** The camera with which a turn begins, behind the present aim. */
+  /** Moves the camera to where a turn begins, behind the present aim. */
   lookFromStart(distance: number) {
     const { aim } = this
     aim.camAngleY = START_ELEVATION
@@ -33,7 +33,7 @@ export class Steering {
     aim.updateCam()
     aim.resetAim()
   }
-  /** Puts the camera at this elevation, behind the aim. */
+  /** Moves the camera behind the aim, at this elevation. */
   tilt(elevation: number) {
     const { aim } = this
     aim.camAngleY = elevation
@@ -61,7 +61,7 @@ export class Steering {
       low: aim.camLow,
     }
   }
-  /** Turns the aim and, with `tilt`, the camera by how far the finger has moved since the press. */
+  /** Turns the aim by how far the finger has moved since the press, and with `tilt` also raises or lowers the camera. */
   adjustTouchAim(dx: number, dy: number, tilt: 0 | 1) {
     const { aim } = this
     if (aim.isShooted) return
@@ -78,7 +78,7 @@ export class Steering {
     aim.reportAim()
     aim.updateCam()
   }
-  /** Aims straight at the ball under a tap; false when there is none. */
+  /** Aims at the ball under a tap. Returns false when there is none. */
   tapToAim(x: number, y: number): boolean {
     const { aim } = this
     let best: { ball: Ball; distance: number; off: number } | null = null
@@ -96,7 +96,7 @@ export class Steering {
     aim.updateCam()
     return true
   }
-  /** The finger has lifted: the other player gets the final aim, even if earlier moves were thinned out. */
+  /** Called when the finger has lifted. Sends the final aim, since the opponent may not have got all moves before it. */
   settle() {
     const { aim } = this
     aim.reportAim('fx', 1)

@@ -2,22 +2,22 @@ import type { V3 } from '#host/scene/types.ts'
 import type { AimView } from './aimView.ts'
 import { aimDirection, MOD_JUMP } from './camera.ts'
 
-/** The longest pull. Below `WEAKEST` there is no stroke. */
+/** Power of the longest pull. Below `WEAKEST` no stroke is played. */
 export const FULL_POWER = 380
 export const WEAKEST = 10
 const FULL_SPEED = 22
-/** A short and quick pull is a slip of the finger; ms. */
+/** A pull that is both this short and this quick (ms) is taken for a slip of the finger. */
 const SLIP = { power: 40, time: 200 }
-/** The gauge has room beyond full power. */
+/** Value of the power gauge at full power. The gauge itself goes further. */
 const GAUGE = 150
 
-/** Cue's tip from the ball's centre, at rest and for each unit of power. */
+/** Distance of the cue's tip from the ball's centre at rest, and what each unit of power adds; table units. */
 const REST = 2.5
 const DRAWN = 0.03
 
 /** How steeply the cue points down, radians. */
 export const CUE_ANGLE = 0.3
-/** Hit point without spin. */
+/** Hit point in the middle of the ball, which gives no spin. */
 export const CENTRE_HIT: V3 = [0, 0, 0]
 
 export const cueOffset = (power: number) => REST + DRAWN * (power < WEAKEST ? 0 : power)
@@ -26,7 +26,7 @@ export const speedOfPull = (power: number) => FULL_SPEED * (power / FULL_POWER) 
 export const isSlip = (power: number, ms: number) =>
   power < WEAKEST || (power <= SLIP.power && ms < SLIP.time)
 
-/** Launch speed and spin of the cue ball. `share` of the full speed replaces what the pull gives. */
+/** Speed and spin that a stroke gives the cue ball. `share`: part of the full speed, which replaces `power`. */
 export function strokeOf(
   view: Pick<AimView, 'camMode' | 'camAngleZ' | 'camAngleY' | 'ballRadius'>,
   power: number,
@@ -37,13 +37,13 @@ export function strokeOf(
   const jump = view.camMode === MOD_JUMP
   const speed = aimDirection(view.camAngleZ, jump ? view.camAngleY : 0).map(n => n * s)
   const [vx, vy] = speed
-  // A smaller ball takes less spin.
+  // A smaller ball gets less spin.
   const size = jump ? 1 : (view.ballRadius / 0.55) ** 2
   const roll = (jump ? 4 : 1.5) * size * hy
   return { speed, trq: [vy * roll, -vx * roll, hx * s * size] }
 }
 
-/** Chooses what the inset view of the coming stroke shows: the struck ball, or the pocket that it runs into. */
+/** Chooses what the inset view of the next stroke shows: the ball that will be hit, or the pocket that it runs to. */
 export function aimInsetView(view: AimView) {
   const { gameEnv, runBallObj: ball, runBallPos: from, tgtBallDit: run } = view
   gameEnv.hintHitBall = gameEnv.hintCamHole = -1

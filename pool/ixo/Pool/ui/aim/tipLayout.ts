@@ -1,5 +1,5 @@
 import type { Color, Drawable, Item, ItemDesc, Vec } from '#host/hud/types.ts'
-import { PZGM, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, PZGM, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { AimBox } from './types.ts'
 
@@ -9,14 +9,14 @@ const hands = {
   still: { type: 'image', spl: PZGM, image: 'img_hand_tap' },
 } as const
 const HAND = 200
-/** The fingertip within the picture. */
+/** Position of the fingertip in the picture of the hand. */
 const FINGER = { x: 78, y: 66 }
 
 interface HandLook {
   hand: keyof typeof hands
-  /** Where the finger points. */
+  /** The point at which the finger points. */
   pos?: Vec
-  /** It comes from above. */
+  /** 1: the hand comes from above. */
   down?: 0 | 1
   ani?: 'link' | 'std'
   label?: ItemDesc
@@ -43,7 +43,7 @@ export const handLook = ({ hand, pos = [0, 0], down = 0, ani, label }: HandLook)
   ],
 })
 
-/** Moves a tip to and fro for as long as it lives. */
+/** Moves a tip back and forth for as long as it exists. */
 export function startSway(tip: Item, from: Vec, to: Vec, speed = 0.06) {
   const move = tip.requireAni(0)
   move.setFilter(1)
@@ -51,10 +51,10 @@ export function startSway(tip: Item, from: Vec, to: Vec, speed = 0.06) {
   move.setMaxLimit(0, to)
   move.startAni(2, [speed, speed, 0], 0)
 }
-/** The animation that `HandLook.ani` adds. */
+/** The animation of a hand that was made with `ani`. */
 export const travelAni = (tip: Item) => tip.requireAni(2)
 
-/** Darkens the screen except for a cut-out. */
+/** Darkens the screen, except for a window. */
 export const maskLook = (w: number, h: number): ItemDesc => ({
   type: 'icon',
   id: 'MaskBox',
@@ -77,7 +77,7 @@ export const maskLook = (w: number, h: number): ItemDesc => ({
   anis: [{ type: 'std', play_mode: 1, ani_time: 10, fade_alpha: 0 }],
 })
 
-/** A light bulb that flies to the button a tip is about. */
+/** A light bulb that flies to a button, to point it out. */
 const bulbLook: ItemDesc = {
   type: 'icon',
   id: 'HudGuideLight',
@@ -95,7 +95,7 @@ const bulbLook: ItemDesc = {
   ],
 }
 
-/** What a tip teaches. */
+/** The control or action that a tip explains. */
 export type TipName = 'spin' | 'jump' | 'master' | 'acc' | 'drag' | 'aim' | 'power'
 export interface TipItems extends Partial<Record<TipName, Item>> {
   aim: Item
@@ -103,7 +103,7 @@ export interface TipItems extends Partial<Record<TipName, Item>> {
   place: Item
   dragText: Item
   guideBox: Item
-  /** The picture of the mask; its window is moved. */
+  /** The mask around a button, whose window is moved. */
   guideObj: Drawable
   bulb: Item
 }
@@ -123,23 +123,23 @@ export const tipLabel = ({ txtLib }: Ixo, key: TipText, pos: Vec, color: Color =
   obj: { type: 'text', text: txtLib[key], font: 'c11', font_size: 32, align_h: 1, align_v: 1, color },
 })
 
-/** From the middle of the cue ball to a finger that points at it and leaves it in sight. */
+/** Offset from the middle of the cue ball to the fingertip, so that the hand does not cover the ball. */
 const BELOW_BALL = [0, 45]
-/** The hand that points out a cue ball in hand, hidden until `showPlaceTip`. */
+/** Adds the hand that points at a cue ball in hand. It is hidden until `showPlaceTip`. */
 export function addPlaceTip(ixo: Ixo, parent: Item): Item {
   const label = tipLabel(ixo, '摆球提示', [0, -120], [1, 1, 1, 0.8])
   const tip = parent.appendNewChild(handLook({ hand: 'slide', ani: 'link', label }))
   startSway(tip, [0, 10], [0, 0])
   return tip
 }
-/** It fades in at the cue ball, and follows it on the screen. */
+/** Fades in the hand at the cue ball, and lets it follow the ball on the screen. */
 export function showPlaceTip({ gameEnv, gameLogic, appEnv }: Ixo, tip: Item) {
   travelAni(tip).setCamera(gameEnv.stage.getMajorView().getCamera(), ...appEnv.scrSize)
   travelAni(tip).startAni(gameLogic.cueBall, BELOW_BALL)
-  tip.fadeIn(10, 7)
+  tip.fadeIn(10, EASE.inOut)
 }
 
-/** The words over a ruler that is always there; they sway and pulse. */
+/** Adds a label above a ruler that is always shown. */
 export function labelRuler(ixo: Ixo, ruler: Item) {
   const label = ruler.appendNewChild({
     ...tipLabel(ixo, '精细瞄准', [ruler.getW() / 2, -12], [1, 1, 1, 0.9]),
@@ -148,7 +148,7 @@ export function labelRuler(ixo: Ixo, ruler: Item) {
   startSway(label, [-30, 0], [30, 0], 0.03)
 }
 
-/** Builds all tips over the controls, hidden. Their words are pictures, one character each. */
+/** Builds all tips on the controls, hidden. Their texts are pictures, one for each character. */
 export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
   const { scrW, scrH } = ixo.cssLib
   const { boxRuler, btnCuePos, btnJump, btnMaster } = uiBox
@@ -164,12 +164,12 @@ export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
   const place = addPlaceTip(ixo, uiBox)
   const ruler = boxRuler.getW()
   const acc = hand({ hand: 'slide', pos: [0, 40], down: 1, label: words('精细瞄准', [20, -150]) }, boxRuler)
-  // With a power bar it sways around the ruler's middle; otherwise from the middle to the end.
+  // With a power bar, the hand moves around the middle of the ruler; otherwise from the middle to the end.
   const [from, to] = btnMaster ? [ruler / 2 - 30, ruler / 2 + 30] : [ruler / 2, ruler]
   startSway(acc, [from, 0], [to, 0], 0.03)
 
   const drag = hand({ hand: 'slide', pos: [400, 400], ani: 'std' })
-  travelAni(drag).startAniEx([400, 600], 1, 0, 50, 1)
+  travelAni(drag).startAniEx([400, 600], 1, 0, 50)
   travelAni(drag).setRepeat(-1, 50)
   const dragText = uiBox.appendNewChild({ ...words('调整视角', [420, 350]), display: 0 })
   startSway(dragText, [0, -10], [0, 10])

@@ -5,29 +5,29 @@ import type { Aiming } from './aiming.ts'
 import { MOD_MASTER } from './camera.ts'
 import { buildTips, showPlaceTip, type TipItems, type TipName, travelAni } from './tipLayout.ts'
 
-/** Until a tip comes up, ms and ticks. */
+/** Delays before tips appear: the first in ms, the others in ticks. */
 const PLACE_TIP = 1000
 const POWER_TIP = 90
 const BULB = 120
-/** These lie where the hit-point dialog shows its ball. */
+/** Tips that are hidden during the hit-point dialog, since its ball is in the same place. */
 const UNDER_DIALOG: readonly TipName[] = ['aim', 'acc']
 
 /** Tutorial hints over the aiming controls: pointing hands, labels, the light bulb and the forced guide. */
 export class Tips {
   /** The cue ball is in hand, and the player has not placed it yet. */
   placeTipShow = false
-  /** The forced guide covers all but one button. */
+  /** The forced guide is shown: only one button can be pressed. */
   guideBoxIsShow = false
   readonly #items: TipItems
-  /** What the player has used needs no tip any more. */
+  /** Controls that the player has used already, and that need no more tips. */
   readonly #used = new Set<TipName>()
-  /** Hidden while the dialog is open. */
+  /** Tips that are hidden while the dialog is open. */
   #covered: readonly TipName[] = []
-  /** Bulb and forced guide come once in a series of games. */
+  /** The light bulb and the forced guide appear only once in a series of games. */
   #lightShowed = false
   #guideUsed = false
   #masterTip = false
-  /** A new player is shown how to aim, and then how to strike, in any game. */
+  /** The player is new, and learns in any game how to aim and then how to strike. */
   #isFirst = false
   #placeTimer: Handle = 0
   #powerTimer: Handle = 0
@@ -45,7 +45,7 @@ export class Tips {
     for (const name of names) this.#items[name]?.setDisplay(0)
     if (names.includes('drag')) this.#items.dragText.setDisplay(0)
   }
-  /** The same game begins again. */
+  /** Called when the same game starts again. */
   resetGame() {
     const power = this.#used.has('power')
     this.#used.clear()
@@ -55,7 +55,7 @@ export class Tips {
     this.#used.delete('power')
     this.#lightShowed = this.#guideUsed = false
   }
-  /** The player leaves the table, or the dialog covers it for a while. */
+  /** Hides the tips. `toDlg`: only while the hit-point dialog is open. */
   leave(toDlg: 0 | 1) {
     const { form } = this.aim.appEnv
     this.hidePlaceTip()
@@ -68,14 +68,14 @@ export class Tips {
     this.aim.ixo.ixoForm.clearTimeout(this.#bulbTimer)
     this.hideGuideLight()
   }
-  /** The dialog has closed. */
+  /** Shows the tips again when the dialog has closed. */
   resume() {
     for (const name of this.#covered) this.#items[name]?.setDisplay(1)
   }
 
   // ------------------------------------------------------------------------------------- tips of a stage
 
-  /** Shows what the stage wants to teach in this turn. */
+  /** Shows the tips that the stage wants for this turn. */
   offer(rule: AimRule) {
     const { btnCuePos, btnJump, btnMaster } = this.aim.uiBox
     let button: Item | null = null
@@ -105,11 +105,11 @@ export class Tips {
     const aimTip = rule.aimTip || (this.#isFirst ? 1 : 0)
     if (offer('aim', aimTip)) this.#sweep(aimTip)
     this.#items.power.setDisplay(0)
-    // Its hand pulls down from the cue ball, which a power bar does not.
+    // This tip shows how to pull the cue down from the cue ball, which is not possible with a power bar.
     if (rule.dragPowerTip && uiBox.boxCueV) this.#powerTipIn()
     if (button && !this.#lightShowed) this.showGuideLight(button)
   }
-  /** A finger has aimed. */
+  /** Called when the player has turned the aim. */
   aimed() {
     if (this.#isFirst) this.#powerTipIn()
   }
@@ -125,30 +125,30 @@ export class Tips {
     this.#slide(this.#items.aim, [scrW / 2 - aside, y], [scrW / 2 + aside, y], 2, 60)
   }
   #showPower() {
-    // The fine view shows no cue to pull.
+    // In the master view, the cue is not visible.
     if (this.#used.has('power') || this.aim.camMode === MOD_MASTER) return
     const { scrW, scrH, uiBottomGap } = this.aim.ixo.cssLib
     const power = this.#items.power
     this.#slide(power, [scrW / 2, scrH - 430 - uiBottomGap], [scrW / 2, scrH - 100 - uiBottomGap], 1, 80)
     power.setDisplay(1)
   }
-  /** A hand goes from one point to another and fades, again and again. */
+  /** Lets a hand move from one point to another and fade, again and again. */
   #slide(hand: Item, from: readonly number[], to: readonly number[], alpha: number, every: number) {
     hand.setPos(from)
     hand.setScale(1)
     hand.setCurShowAlpha(alpha)
-    travelAni(hand).startAniEx(to, 1, 0, 80, 1)
+    travelAni(hand).startAniEx(to, 1, 0, 80)
     travelAni(hand).setRepeat(-1, every)
   }
 
-  /** Only while the view that it is about can be used. */
+  /** Shows the tip for the master view only while that can be used. */
   showMaster(on: boolean) {
     this.#items.master?.setDisplay(on && this.#masterTip && !this.#used.has('master'))
   }
 
   // ------------------------------------------------------------------------------------- placing the cue ball
 
-  /** Shows a hand at the cue ball in a while, until the player touches the table. */
+  /** After a while, a hand points at the cue ball, until the player touches the table. */
   offerPlaceTip() {
     this.placeTipShow = true
     this.#placeTimer = this.aim.ixo.ixoForm.setTimeout(PLACE_TIP, this.showPlaceTip, this)
@@ -162,9 +162,9 @@ export class Tips {
   }
   hidePlaceTip() {
     this.aim.ixo.ixoForm.clearTimeout(this.#placeTimer)
-    if (this.#items.place.getDisplay()) this.#items.place.fadeOut(10, 1)
+    if (this.#items.place.getDisplay()) this.#items.place.fadeOut(10)
   }
-  /** It has been placed, or struck. */
+  /** Called when the cue ball has been placed or struck. */
   endPlaceTip() {
     this.hidePlaceTip()
     this.placeTipShow = false
@@ -172,12 +172,12 @@ export class Tips {
 
   // ------------------------------------------------------------------------------------- forced guide, bulb
 
-  /** Only this button takes touches, and the rest of the page is dark. */
+  /** Darkens the page except for one button, which alone can be pressed. */
   showGuideBox(button: Item) {
     const { page, touchBox, appEnv } = this.aim
     const { guideBox, guideObj } = this.#items
     page.form.setUseCallbackFilter(1)
-    // The back key or the server can bring up a dialog meanwhile.
+    // A dialog can still open, by the back key or by the server, and must work.
     const dialogs = [appEnv.dlgTalk, appEnv.dlgAsk, appEnv.dlgInfo].map(dialog => dialog.uiBox)
     for (const item of [button, ...dialogs]) page.form.addCallbackFilter(item)
     guideObj.setInnerPos(button.local2Scr([0, 0]))
@@ -185,7 +185,7 @@ export class Tips {
     guideObj.setInnerH(button.getH())
     touchBox.setOnPenEvent(null)
     this.#guideUsed = this.guideBoxIsShow = true
-    guideBox.fadeIn(20, 1)
+    guideBox.fadeIn(20)
     guideBox.requireAni(0).setPause(10)
   }
   hideGuideBox() {
@@ -195,7 +195,7 @@ export class Tips {
     page.form.clearCallbackFilters()
     touch.listen()
     this.guideBoxIsShow = false
-    this.#items.guideBox.fadeOut(10, 1)
+    this.#items.guideBox.fadeOut(10)
     this.hideGuideLight()
   }
 
@@ -206,13 +206,13 @@ export class Tips {
     const fade = bulb.requireAni(0)
     fade.setFadeInPos([scrW / 2, Math.floor((scrH * 3) / 5)])
     fade.setFadeOutPos(button.local2Scr([0, 0]))
-    fade.fadeIn(0, 1)
+    fade.fadeIn()
     bulb.requireAni(1).startPlay()
     ixoForm.clearTimeout(this.#bulbTimer)
     this.#bulbTimer = ixoForm.setFrameout(BULB, this.hideGuideLight, this)
     this.#lightShowed = true
   }
   hideGuideLight() {
-    if (this.#items.bulb.getDisplay()) this.#items.bulb.fadeOut(40, 1)
+    if (this.#items.bulb.getDisplay()) this.#items.bulb.fadeOut(40)
   }
 }

@@ -1,20 +1,20 @@
 import type { Aiming } from './aiming.ts'
 import { DRAG_GLIDE, MOD_STD } from './camera.ts'
 
-/** The aim follows the finger with this delay, so that lifting it does not shake the aim; ms. */
+/** Delay with which the aim follows the finger, so that lifting the finger does not spoil it; ms. */
 const LAG = 30
 /** Longest distance and duration (ms) of a tap. */
 const TAP = { distance: 30, time: 500 }
 
-/** Messages of the touch box. */
+/** Types of touch events. */
 export const PRESS = 0
 export const MOVE = 1
 const CANCEL = 3
 
-/** What a finger does: not decided yet, aim, aim on the ruler, pull the cue, move the cue ball. */
+/** What a finger does: not decided yet, aim, aim on the ruler, pull the cue, or move the cue ball. */
 export type Gesture = 'undecided' | 'aim' | 'fine' | 'pull' | 'place'
 
-/** Follows one finger on the table from press to release, and carries out the gesture that the aiming variant names. */
+/** Follows one finger on the table from press to release, and carries out its gesture. */
 export class AimTouch {
   /** Null while no finger is down. */
   gesture: Gesture | null = null
@@ -24,7 +24,7 @@ export class AimTouch {
   penDownTime = 0
   /** The finger came down on a cue ball in hand. */
   #onBall = false
-  /** Counts touches, so that a delayed move of one never reaches the next. */
+  /** Number of touches so far. It keeps a delayed move of one touch from affecting the next. */
   #touches = 0
 
   constructor(readonly aim: Aiming) {}
@@ -81,12 +81,12 @@ export class AimTouch {
     if (this.gesture === 'place') this.#grabCueBall()
     else if (this.gesture === 'pull') aim.startPull()
     else if (this.gesture === 'aim') {
-      // The aim starts from here, without a jump.
+      // The aim turns from this point on, so it does not jump.
       this.penDownX += dx
       this.penDownY += dy
     } else if (this.#onBall) this.#delay(() => aim.steering.adjustTouchAim(dx, dy, 0))
   }
-  /** Runs the step after `LAG`, unless the touch or its gesture has changed by then. */
+  /** Runs `step` after a short delay, unless the touch or its gesture has changed by then. */
   #delay(step: () => void) {
     const [touch, gesture] = [this.#touches, this.gesture]
     const run = () => {
@@ -100,7 +100,7 @@ export class AimTouch {
     this.aim.showButtons(false)
   }
 
-  /** `cancelled`: the system has ended the touch, as on an incoming call. Then nothing is struck. */
+  /** Ends a touch. `cancelled`: the system has ended it, for example for an incoming call, so no stroke is played. */
   #release(x: number, y: number, cancelled: boolean) {
     const { aim } = this
     const [dx, dy] = [x - this.penDownX, y - this.penDownY]
@@ -119,11 +119,11 @@ export class AimTouch {
     if (aimed && aim.forbidAim) aim.resetCam()
     else aim.steering.settle()
   }
-  /** Ends the gesture without a stroke; the turn goes on. */
+  /** Ends the gesture without a stroke. The turn goes on. */
   cancel() {
     if (this.penDown) this.#release(this.penDownX, this.penDownY, true)
   }
-  /** The turn has ended under the finger. */
+  /** Called when the turn ends while a finger is down. */
   abort() {
     if (!this.penDown) return
     const gesture = this.#end()

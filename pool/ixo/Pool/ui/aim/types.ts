@@ -4,13 +4,13 @@ import type { Callback } from '#host/types.ts'
 import type { GameState, ModulePart } from '../../game/ixo.ts'
 import type { GostVO } from '../../game/rules/types.ts'
 
-/** How a turn begins. An empty record: the cue ball is played from where it lies. */
+/** How a turn begins. With an empty record, the cue ball is played from where it lies. */
 export interface AimEnterVO {
   /** The player has the cue ball in hand. */
   placeCue?: 0 | 1
-  /** It is off the table, and first comes to a random free spot. */
+  /** The cue ball is off the table, and comes back on a random free spot. */
   pickUp?: 0 | 1
-  /** Where it may be placed in this turn; 0 keeps the usual limit. */
+  /** Limits for placing the cue ball in this turn. 0 keeps the usual one. */
   tabMinX?: number
   tabMaxX?: number
   tabMinY?: number
@@ -18,37 +18,37 @@ export interface AimEnterVO {
   showLine?: 0 | 1
 }
 
-/** A stroke that has been decided. */
+/** A stroke that the player or the computer has decided on. */
 export interface ShootVO {
-  /** Launch speed of the cue ball; it rises in a jump shot. */
+  /** Launch speed of the cue ball. In a jump shot it points upwards. */
   speed: V3
-  /** Spin */
+  /** Spin of the cue ball. */
   trq: V3
-  /** Where the cue ball is struck; none: where it lies. */
+  /** Position of the cue ball; without it, the ball is struck from where it lies. */
   cuePos?: V3 | null
-  /** What the aim line showed. */
+  /** What the aim line has shown for this stroke. */
   gostVO?: GostVO | null
   /** The cue strikes almost at once. */
   fastShoot?: 0 | 1
 }
 
-/** The controls of the aiming state. While another player shoots, the playback states show his aim on them. */
+/** The controls of the aiming state. While another player shoots, they show his aim. */
 export interface TurnBox extends Item {
   btnBox: Item
   boxCue: Item
   btnJump: Item
   btnBack: Item
   btnCuePos: Item
-  /** Hit point, and the raised cue, on the spin button. */
+  /** The hit point and the raised cue on the spin button. */
   cueMark: Item
   jumpMark: Item
-  /** Power gauge around the spin button, 0 to 200. */
+  /** The power gauge around the spin button. Its value goes from 0 to 200. */
   boxPow: Item
   barPow: Drawable
 
-  /** Where the cue is pulled back from the cue ball itself. */
+  /** The control on the cue ball for pulling the cue back, in the variant without a power bar. */
   boxCueV?: Item
-  /** Where the cue lies on a bar of its own: the bar, and the cue that moves on it. */
+  /** The power bar, and the cue that moves on it, in the variant that has one. */
   dragBox?: DragBox
   dragBar?: Item
   /** Button of the master view. */
@@ -61,52 +61,52 @@ export interface AimBox extends TurnBox {
 
 // ------------------------------------------------------------------------------- the states' public interfaces
 
-/** The player at this device aims and strikes. */
+/** The state in which the player at this device aims and strikes. */
 export interface AimingState extends GameState<AimEnterVO> {
   readonly uiBox: TurnBox
-  /** Height that its buttons take in the lower left corner. */
+  /** Height of the buttons in the lower left corner. */
   readonly leftButtonsH: number
-  /** The same game begins again. */
+  /** Called when the same game starts again. */
   resetGame(): void
-  /** Before the next game of a series, and its `resetGame`. */
+  /** Called before the next game in a series, and before `resetGame`. */
   nextGame(): void
-  /** The last stroke is taken back: no aim line until the next `enter`. */
+  /** Called when the last stroke is taken back. The aim line stays hidden until the next `enter`. */
   undoGame(): void
 }
 
-/** A stroke runs, until the rules have judged it. */
+/** The state in which a stroke runs, until the rules have judged it. */
 export interface ShotRunState extends GameState<ShootVO> {
-  /** Drops the running stroke without a judgement. */
+  /** Drops the running stroke without letting the rules judge it. */
   resetGame(): void
 }
 
-/** The player calls a pocket for the stroke. The other player's call is shown with the same parts. */
+/** The state in which the player calls a pocket. A call of the other player is shown with the same parts. */
 export interface PocketCallState extends GameState<ShootVO> {
-  /** The box with the player whose turn it is. */
+  /** Shows the box with the player whose turn it is. */
   showCaller(): void
   hideCall(): void
   startTimer<T extends object>(ms: number, func: Callback<T>, obj: T): void
-  /** Puts the mark on a pocket and tells the rules. */
+  /** Marks a pocket, and tells the rules about it. */
   showPocket(pocket: number): void
 }
 
 export interface CuePosVO {
-  /** 1: only shows what another player chooses. */
+  /** 1: the dialog only shows what another player chooses. */
   replay: 0 | 1
-  /** Gets the hit point; `report` 1: the player has just chosen it. */
+  /** Called with the hit point. `report` is 1 when the player has just chosen it. */
   callback?: ((pos: V3, report?: 0 | 1) => void) | null
-  /** `OnCuePosDone` runs when the dialog has closed. */
+  /** Its `OnCuePosDone` is called when the dialog has closed. */
   callObj?: { OnCuePosDone?(): void } | null
-  /** For the dialog that leads the player to a point. */
+  /** The point that the player must choose, for the dialog that teaches spin. */
   cuePosGuide?: readonly number[] | null
 }
-/** The player chooses the hit point on the cue ball, in the prompt slot. */
+/** The dialog in which the player chooses the hit point on the cue ball. */
 export interface CuePosDialog extends ModulePart {
-  /** Puts it into the prompt slot. */
+  /** Opens the dialog in the prompt slot. */
   show(vo: CuePosVO): void
-  /** Takes it out again, if it is there. */
+  /** Closes the dialog if it is open. */
   close(): void
-  /** Back to the middle; `report` 1 tells the callback. */
+  /** Moves the hit point back to the middle. With `report` 1 it calls the callback. */
   resetCuePos(report: 0 | 1): void
   /** Shows another player's hit point. */
   OnNTCuePos(pos: V3): void
@@ -118,7 +118,7 @@ declare module '../../game/ixo.ts' {
     stShootRun: ShotRunState
     stChooseHole: PocketCallState
     dlgCuePos: CuePosDialog
-    /** In modes whose stages teach. */
+    /** Only in modes with stages that teach spin. */
     dlgGuideCuePos?: CuePosDialog
   }
 }

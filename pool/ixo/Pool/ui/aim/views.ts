@@ -4,17 +4,17 @@ import { allowsSpin } from './locks.ts'
 import { STEEPEST_JUMP } from './steering.ts'
 import { CENTRE_HIT, CUE_ANGLE } from './stroke.ts'
 
-/** Angle of the cue in a jump shot, radians. */
+/** Angle at which the cue points down in a jump shot, radians. */
 export const RAISED_CUE = 1.45
-/** A raised cue is see-through, since it stands between the camera and the target. */
+/** Opacity of a raised cue, which stands between the camera and the target. */
 export const RAISED_CUE_ALPHA = 0.4
 const MODE_NAMES = ['Std', 'Master', 'Jump'] as const
 
-/** Switches camera and cue between the standard, master and jump views. The buttons are the aiming variant's. */
+/** Switches camera and cue between the standard, master and jump views. The buttons belong to the variants of aiming. */
 export class AimViews {
   constructor(readonly aim: Aiming) {}
 
-  /** Back behind the cue ball, with the same aim. */
+  /** Moves the camera back behind the cue ball, with the same aim. */
   standard() {
     const { aim } = this
     const { aimObj } = aim.gameEnv
@@ -30,7 +30,7 @@ export class AimViews {
     aim.lookAtCue()
     aim.updateCam()
   }
-  /** Behind the object ball. */
+  /** Moves the camera behind the object ball. */
   master(type: 'key' | 'fx') {
     const { aim } = this
     aim.screen.startVO.OnUseMaster?.()
@@ -43,7 +43,7 @@ export class AimViews {
     aim.updateCam()
     this.#hideGuides()
   }
-  /** The cue is raised as steeply as the camera looks down. */
+  /** Raises the cue for a jump shot, as steeply as the camera looks down. */
   jump() {
     const { aim } = this
     const { aimObj } = aim.gameEnv
@@ -51,7 +51,7 @@ export class AimViews {
     aim.tips.hidePlaceTip()
     aim.setCuePos(CENTRE_HIT)
     aim.ixo.dlgCuePos.resetCuePos(0)
-    // Under a steeper cue the ball would only hop on the spot.
+    // With a steeper cue, the ball would only jump up and down.
     if (aim.camAngleY > STEEPEST_JUMP) aim.steering.tilt(STEEPEST_JUMP)
     aim.updateCam()
     aim.resetAim()

@@ -11,17 +11,17 @@ import { logFirstUse } from '../aim/usage.ts'
 import { type ARBox, BAR_REST, buildARControls } from './controls.ts'
 import { type Sight, Standpoint } from './standpoint.ts'
 
-/** Below this pull there is no stroke. */
+/** Shortest pull that plays a stroke. */
 export const WEAKEST_PULL = 10
-/** The pull that gives the full power of a game by touch. It may go on to 380. */
+/** Length of the pull that gives the same speed as full power in a game by touch. A pull can go on to 380. */
 const FULL_PULL = 280
 const GAUGE = 150
-/** In the usage log, beside the camera modes. */
+/** Value for placing the cue ball in the usage log, beside the camera modes. */
 const MOD_PLACE = 3
 
 /**
- * Aiming in AR, for the game and its lesson: the device is the cue. This base follows the device each tick, lets the player
- * carry a cue ball in hand, and runs the pull; a variant says what each of these shows.
+ * Base of aiming in AR, for the game and its lesson. The device stands for the cue: the aim follows it at each tick.
+ * The player can also carry a cue ball in hand, and pulls the cue with a finger. Variants decide what is shown.
  */
 export abstract class ARAiming extends AimTurn {
   declare uiBox: ARBox
@@ -30,20 +30,20 @@ export abstract class ARAiming extends AimTurn {
   protected override readonly followsFastShoot = false
   readonly env = arEnvOf(this.ixo)
   readonly device = new Standpoint(this.env)
-  /** How far away the player may stand, squared. */
+  /** Largest distance between player and cue ball, squared. */
   protected abstract readonly reach: number
-  /** The hint that the controls show; null has the next tick apply one anew. */
+  /** The hint that is shown. Null makes the next tick show one again. */
   aimHint: Sight | null = null
-  /** From the device to the cue ball, while the player carries it. */
+  /** Offset from the device to the cue ball while the player carries it. */
   placeDelta: V3 | null = null
-  /** A finger draws the cue; and far enough for a stroke. */
+  /** The player is pulling the cue. `isPowShooting`: far enough for a stroke. */
   isShooting = false
   isPowShooting = false
   #arTimer: Handle = 0
 
-  /** The sight of the cue ball has changed. */
+  /** Called when it changes whether the player can play the cue ball from where he stands. */
   protected abstract showHint(sight: Sight): void
-  /** Each tick in which the cue ball is in sight and near. */
+  /** Called at each tick while the cue ball is visible and near enough. */
   protected abstract aimFromDevice(): void
   abstract override OnTestRayEvent(hit: Placed): void
   setCamMode(_mode: CamMode) {}
@@ -115,7 +115,7 @@ export abstract class ARAiming extends AimTurn {
 
   // ------------------------------------------------------------------------------------------- ball in hand
 
-  /** From now on the cue ball goes as far as the player walks. */
+  /** Lets the player carry the cue ball: it moves as far as he walks. */
   liftCue() {
     if (this.isShooting || this.isShooted) return
     const [x, y] = this.cueBall.getPos()
@@ -147,7 +147,9 @@ export abstract class ARAiming extends AimTurn {
 
   // -------------------------------------------------------------------------------------------------- pull
 
-  /** What the finger can do, clear of the power gauge. Null: none, as while another player's pull is shown. */
+  /**
+   * Shows what the finger can do, beside the power gauge. Null hides the text, for example while another player shoots.
+   */
   protected setCaption(pulling: boolean | null) {
     const { ARGame } = this.ixo.txtLib
     const { hudDragTxtTip, txtDragTxtTip } = this.uiBox
@@ -159,8 +161,8 @@ export abstract class ARAiming extends AimTurn {
     const { barPow, boxPow, btnBox } = this.uiBox
     this.isShooting = true
     barPow.setValue(0)
-    boxPow.fadeIn(10, 1)
-    btnBox.fadeOut(10, 1)
+    boxPow.fadeIn(10)
+    btnBox.fadeOut(10)
   }
   OnPowerDraging(pull: number, _aside: number) {
     this.isPowShooting = pull >= WEAKEST_PULL
@@ -174,7 +176,7 @@ export abstract class ARAiming extends AimTurn {
   }
   protected cancelPull() {
     this.uiBox.dragBar.setPos(BAR_REST)
-    this.uiBox.boxPow.fadeOut(10, 1)
+    this.uiBox.boxPow.fadeOut(10)
     this.aimHint = null
   }
   protected strike(pull: number) {

@@ -5,12 +5,12 @@ import { fade, flowLook, powerRing, roundButton, spinButton } from '../aim/butto
 import { addPlaceTip, handLook, startSway, tipLabel } from '../aim/tipLayout.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
-/** Where the unseen item lies that the finger drags. */
+/** Resting position of the invisible item that the finger drags. */
 export const BAR_REST = [60, 2]
-/** The area in which the cue is drawn. */
+/** Size of the area in which the player pulls the cue. */
 const PULL = { w: 160, h: 470 }
 
-/** The controls of aiming by walking. */
+/** The controls of aiming in AR. */
 export type ARBox = ReturnType<typeof buildARControls>
 
 interface ARHandlers {
@@ -20,12 +20,12 @@ interface ARHandlers {
   moveCue(): void
   resetAR(): void
   dragStart(): void
-  /** How far the cue is drawn, and how far the finger has gone aside. */
+  /** `pull`: how far the cue is pulled back. `aside`: how far the finger has moved to one side. */
   drag(pull: number, aside: number): void
   dragEnd(pull: number): void
 }
 
-/** Centres of controls that the lesson points at. */
+/** Positions of the controls at which the lesson points. */
 export const moveButtonAt = ({ scrW, scrH, uiBottomGap }: GameCss): Vec => [
   scrW - 90,
   scrH - 220 - uiBottomGap,
@@ -44,7 +44,7 @@ const bigButton = (id: string, image: string, pos: Vec, onClick: () => void, sli
     anis: [fade(10, slide, 0)],
   })
 
-/** Opaque enough to be read over any room. */
+/** A text on a dark background, so that it can be read in front of any room. */
 const caption = (
   id: string,
   textId: string,
@@ -71,7 +71,7 @@ const layer = (id: string, ani: ReturnType<typeof fade>, children: ItemDesc[]): 
   children,
 })
 
-/** The button that places the table anew, and the hint that the cue ball is out of sight. */
+/** The button to place the table again, and the hint that the cue ball is not visible. */
 export function standpointItems({ scrW, scrH, uiBottomGap }: GameCss, resetAR: () => void): ItemDesc[] {
   const foot = scrH - uiBottomGap
   return [
@@ -95,7 +95,7 @@ export function addButtonTip(ixo: Ixo, button: Item, words: '跳球瞄准' | '�
   return tip
 }
 
-/** Builds the controls of AR aiming under the screen's own, hidden. */
+/** Builds the hidden controls of aiming in AR, below those of the screen. */
 export function buildARControls(ixo: Ixo, on: ARHandlers) {
   const css = ixo.cssLib
   const foot = css.scrH - css.uiBottomGap

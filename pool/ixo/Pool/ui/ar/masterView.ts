@@ -7,17 +7,17 @@ import { startSway, tipLabel } from '../aim/tipLayout.ts'
 import type { ARAiming } from './arAiming.ts'
 import { addButtonTip } from './controls.ts'
 
-/** HUD units of drag for one radian. */
+/** How far a finger must move to turn the aim by one radian, in HUD units. */
 const FINE_TURN = 3750
-/** Presses this near the foot of the page belong to the controls. */
+/** Height of the area at the bottom of the page in which a press belongs to the controls. */
 const CONTROLS_H = 460
-/** The cookie that counts the games in which the button's tip was followed; after so many it comes no more. */
+/** Cookie with the number of games in which the player has followed the button's tip. It is shown for `TIP_GAMES`. */
 const TIP_COOKIE = ['QEVPool', 'MasterTipNum'] as const
 const TIP_GAMES = 3
 
 /**
- * The master view of AR aiming: an inset from behind the object ball, in which the aim stands still and a finger turns it
- * finely. Its button lies in `BoxMaster`, which the AR game keeps hidden.
+ * The master view of aiming in AR: an inset with the view from behind the object ball. The aim stands still, and a
+ * finger turns it finely. The button is in `BoxMaster`, which the AR game keeps hidden.
  */
 export class MasterView {
   readonly button: Item
@@ -58,7 +58,7 @@ export class MasterView {
     this.#use.startTurn()
     this.updateButton()
   }
-  /** It can be used while the aim has a target ball. */
+  /** Enables the button when the aim has a target ball and the rules allow another use. */
   updateButton() {
     const { rule, dataGame, logic, tgtBall, initVO } = this.aim
     const offer = this.#use.offer(rule, dataGame, logic)
@@ -68,7 +68,7 @@ export class MasterView {
     this.#tip.setDisplay(isOpen && !this.#isTipUsed && !offer.gems && !logic.breakShot && !initVO.placeCue)
   }
 
-  /** False without a target ball, a use or the gems. */
+  /** Opens the view. Returns false without a target ball, a free use or enough gems. */
   open(): boolean {
     const { aim } = this
     const use = this.#use
@@ -90,7 +90,7 @@ export class MasterView {
     ixo.playAudio('Master')
     this.#view?.setActive(1)
     this.#view?.bind2GraphicImg(ixo.imgMasterCam ?? null)
-    ixo.boxMasterCam?.fadeIn(30, 1)
+    ixo.boxMasterCam?.fadeIn(30)
     const [x, y, z] = aim.tgtBall.getPos()
     const [dx, dy] = aim.tgtBallDit
     const eye = [x - 15 * dx, y - 15 * dy, z + 8]
@@ -99,10 +99,10 @@ export class MasterView {
   }
   close() {
     this.#view?.setActive(0)
-    this.aim.ixo.boxMasterCam?.fadeOut(10, 1)
+    this.aim.ixo.boxMasterCam?.fadeOut(10)
   }
 
-  /** Outside this view a drag is left to the host, which looks around. */
+  /** Turns the aim during a drag. Outside of this view, drags are left to the host, which turns the camera. */
   OnPenEvent(msg: number, x: number, y: number): 0 | 1 {
     const { aim } = this
     const { scrH, uiBottomGap } = aim.ixo.cssLib

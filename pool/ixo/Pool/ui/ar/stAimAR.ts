@@ -11,32 +11,32 @@ import { ARAiming } from './arAiming.ts'
 import { MasterView } from './masterView.ts'
 import type { Sight } from './standpoint.ts'
 
-/** Radians for a unit that the pulling finger goes aside. */
+/** How far the aim turns for each unit that the pulling finger moves to one side, radians. */
 const FINE_TURN = 0.002
-/** The fine turn lags by this, so that lifting the finger does not spoil the aim; ms. */
+/** Delay of that turn, so that lifting the finger does not spoil the aim; ms. */
 const FINE_LAG = 100
-/** Elevation of a jump shot: three times the angle by which the device looks down, within limits. */
+/** A jump shot rises `factor` times as steeply as the device looks down, between `low` and `high`. */
 const JUMP = { factor: 3, low: 0.45, high: 1.15, cueAngle: 1.45, cueAlpha: 0.4, speed: 0.0136 }
-/** An aim that stands still is sent for so long: the match thins moves out, and the last one must arrive. ms */
+/** How long an unchanged aim is sent again, ms. Not every move reaches the opponent, but the last one must. */
 const REPORT_FOR = 700
 
 function setShown(on: boolean, ...items: Item[]) {
   for (const item of items) {
-    if (on) item.fadeIn(10, 1)
-    else item.fadeOut(10, 1)
+    if (on) item.fadeIn(10)
+    else item.fadeOut(10)
   }
 }
 
-/** The shot runs from the device through the cue ball: the player aims by walking, and strikes by a drag downwards. */
+/** Aiming in AR: the player aims by walking around the cue ball, and strikes by pulling a finger down. */
 class stAimAR extends ARAiming {
   protected readonly reach = 4000
   override readonly showsJumpPath = true
-  /** From `init` on. */
+  /** Set by `init`. */
   #master!: MasterView
-  /** The aim when the pull began. */
+  /** Azimuth of the aim when the pull began. */
   #aimBaseAngZ = 0
   #isJumpTipUsed = false
-  /** The aim that was sent last, and since when it has been so. */
+  /** The aim that was sent last, and the time since when it has not changed. */
   #reported = { angZ: Number.NaN, angY: Number.NaN, since: 0 }
 
   // ----------------------------------------------------------------------------------------------- controls
@@ -83,7 +83,7 @@ class stAimAR extends ARAiming {
     if (this.camMode === MOD_JUMP) this.#raiseCue(true)
   }
 
-  /** Points out a cue ball in hand. The AR game does without it: it has the move button. Uncalled. */
+  /** Points at a cue ball in hand. The AR game has a button to move the ball instead. Uncalled. */
   showPlaceTip() {
     if (this.initVO.placeCue) showPlaceTip(this.ixo, this.uiBox.placeTip)
   }
@@ -120,7 +120,7 @@ class stAimAR extends ARAiming {
     if (now - this.#reported.since < REPORT_FOR) this.reportAim()
   }
 
-  /** What follows the contact shows only while the cue is drawn. */
+  /** Shows the paths of the balls only while the player pulls the cue. */
   OnTestRayEvent(hit: Placed) {
     const { aimObj } = this.gameEnv
     const before = this.tgtBall
@@ -156,7 +156,7 @@ class stAimAR extends ARAiming {
   get #modeButtons() {
     return [this.#master.button, ...(this.logic.allowsJump ? [this.uiBox.btnJump] : [])]
   }
-  /** A jump shot takes no spin. */
+  /** Switches to a jump shot or back. A jump shot has no spin. */
   #setJump(on: boolean) {
     this.setCuePos(CENTRE_HIT)
     this.ixo.dlgCuePos.resetCuePos(0)

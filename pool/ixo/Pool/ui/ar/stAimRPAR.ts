@@ -6,7 +6,7 @@ import { showPlayedLine } from '../playback/line.ts'
 import { stAimRP } from '../playback/stAimRP.ts'
 import { BAR_REST } from './controls.ts'
 
-/** The other side's turn in AR: without a shot clock, and seen from wherever the player stands. */
+/** Shows another player's turn in AR, from where the player stands and without a shot clock. */
 class stAimRPAR extends stAimRP {
   protected override readonly hasShotClock = false
 
@@ -18,7 +18,7 @@ class stAimRPAR extends stAimRP {
   protected override placeDragBar(power: number) {
     this.uiBox.dragBar?.setPos([BAR_REST[0], BAR_REST[1] + power])
   }
-  /** The stroke starts only from the round's own list. */
+  /** Ignores a stroke that comes ahead of the round's list of moves. It is played when that list has come. */
   override execFXMove(move: PlayedMove) {
     if (move.op !== 'shootCue') super.execFXMove(move)
   }

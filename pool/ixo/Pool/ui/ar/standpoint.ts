@@ -5,10 +5,10 @@ import type { GameEnv } from '../../game/table/gameEnv.ts'
 /** Whether the player can play the cue ball from where he stands. */
 export type Sight = 'good' | 'outOfView' | 'tooFar'
 
-/** Where the device is, in table units. */
+/** Position and direction of the device, in table units. */
 export class Standpoint {
   camPos: V3 = [40, 50, 20]
-  /** Unit direction of view. */
+  /** Direction in which the camera looks, with length 1. */
   camDit: V3 = [0, 0, 1]
   readonly #matrix: number[] = []
 
@@ -26,7 +26,7 @@ export class Standpoint {
     this.camDit = [m[10], m[8], -m[9]]
   }
 
-  /** Walks there. A device whose place is tracked stays where it is. */
+  /** Walks to a point. A device whose position is tracked does not move. */
   walkTo([x, y, z]: V3) {
     const way = [x - this.camPos[0], y - this.camPos[1], z - this.camPos[2]].map(n => n / AR_SCALE)
     const heading = Math.atan2(this.camDit[1], this.camDit[0])
@@ -35,7 +35,7 @@ export class Standpoint {
     this.update()
   }
 
-  /** `reach`: the longest distance across the table, squared. */
+  /** `reach`: largest distance to the ball in the plane of the table, squared. */
   sightOf(ball: V3, reach = Number.POSITIVE_INFINITY): Sight {
     const point = [...ball]
     this.env.stage.getMajorView().getCamera().space2Screen(point)

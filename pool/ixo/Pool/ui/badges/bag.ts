@@ -1,6 +1,6 @@
 import type { Bages } from '../../game/rules/types.ts'
 
-/** Badges of a game by their code: 0 not earned, else how often. They show in the order of their keys. */
+/** Badges of a game by their code: how often each was earned, or 0. They are shown in the order of their keys. */
 export type BageBag = Record<string, number>
 
 type Steps = Readonly<Record<string, number>>
@@ -13,13 +13,13 @@ const each = (steps: Steps, test: (from: number, to: number) => boolean): BageBa
     list.map(([code, from], i) => [code, flag(test(from, list[i + 1]?.[1] ?? Infinity))]),
   )
 }
-/** A higher step holds all lower ones. */
+/** For badges where a higher step includes all lower ones. */
 const atLeast = (value = 0, steps: Steps) => each(steps, from => value >= from)
-/** Only the highest step reached. */
+/** For badges where only the highest step counts. */
 const highest = (value = 0, steps: Steps) => each(steps, (from, to) => value >= from && value < to)
 export const exactly = (value: number, steps: Steps) => each(steps, from => value === from)
 
-/** Turns what a game's rules have counted for a player into badges. */
+/** Turns what the rules have counted for a player into badges. */
 export const bagOf = (of: Partial<Bages>, countsBreaks: unknown): BageBag => ({
   ...atLeast(of.maxCombo, { combo3: 3, combo5: 5, combo7: 7, combo10: 10 }),
   powerBall: count(of.powerBall),

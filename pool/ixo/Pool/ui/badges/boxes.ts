@@ -1,10 +1,10 @@
 import type { AnimationDesc, DescOf, Item, ItemDesc, Vec } from '#host/hud/types.ts'
 import type { Form, Handle, Timers } from '#host/types.ts'
-import { GMXS } from '#pool/ui/css/style.ts'
+import { EASE, GMXS } from '#pool/ui/css/style.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
 const BOX = 100
-/** Of the streak's picture, which is drawn smaller to fit its box. */
+/** Width of the picture for a winning streak, which is drawn smaller to fit its box. */
 const STREAK_W = 150
 
 const FADE: AnimationDesc = { type: 'std', id: 'AdFade', play_mode: 1, fade_scale: 0.7, fade_alpha: 0 }
@@ -22,7 +22,7 @@ const FRAME = {
   },
 } satisfies ItemDesc
 
-/** An item with a timer that is cleared when it is freed. */
+/** An item with a timer, which is cleared when the item is freed. */
 interface Timed extends Item {
   timer: Handle
 }
@@ -31,12 +31,12 @@ function wait(item: Timed, timers: Timers, ticks: number, func: () => void) {
   item.timer = timers.setFrameout(ticks, func, item)
 }
 
-/** Grows into view after those that stand before it. */
+/** Lets an item grow into view, a little later for each place in the list. */
 const appears = (idx: number) => ({
   anis: [FADE],
   OnCreate(this: Item) {
     this.getAni(0)?.setPause(idx * 5)
-    this.fadeIn(20, 1)
+    this.fadeIn(20)
   },
 })
 
@@ -48,11 +48,11 @@ export const boxSlot = (pos: Vec, idx: number): ItemDesc => ({
   anchor_v: 1,
   ui_event: 1,
   ...appears(idx),
-  // Faint, so that the eye goes to the badges.
+  // An empty slot is faint, so that it does not distract from the badges.
   children: [{ ...FRAME, obj: { ...FRAME.obj, color: [1, 1, 1, 0.22] } }],
 })
 
-/** A badge with its count; a tap tells what it is for. */
+/** A badge with the number of times it was earned. A tap explains it. */
 export function boxBage(
   form: Form,
   css: GameCss,
@@ -77,7 +77,7 @@ export function boxBage(
     obj: { type: 'mskimg', tex_url: 'images/img_bagelit.png', tex_u: 1, msk_url: medal },
     timer: 0,
     OnCreate(this: Timed) {
-      const run = () => this.startUVAni(1, 0, -1, 0, 1, 30, -1, 280)
+      const run = () => this.startUVAni(1, 0, -1, 0, EASE.out, 30, -1, 280)
       wait(this, form, 50 + (idx % 4) * 15, run)
     },
     OnFree(this: Timed) {
@@ -129,7 +129,7 @@ export function boxBage(
 type Part = readonly [file: string, x: number, y: number, w: number, h: number]
 interface Style {
   parts: readonly Part[]
-  /** Units, then tens; x of each. */
+  /** x of the units digit, then of the tens digit. */
   digits: readonly number[]
 }
 const star = (x: number, y: number): Part => ['medal_star.png', x, y, 30, 31]
@@ -145,7 +145,7 @@ const STYLES = {
 } satisfies Record<string, Style>
 export type StreakStyle = keyof typeof STYLES
 
-/** How many games were won in a row. */
+/** The badge for winning several games in a row. */
 export function boxStreak(
   form: Form,
   css: GameCss,
@@ -188,7 +188,7 @@ interface Band extends Timed {
   litAgain(): void
 }
 
-/** A band of light that passes again and again. */
+/** A band of light that passes over a badge again and again. */
 const boxBageLit = (form: Form, pos: Vec, idx: number): DescOf<Band> => ({
   pos,
   w: BOX,
@@ -212,7 +212,7 @@ const boxBageLit = (form: Form, pos: Vec, idx: number): DescOf<Band> => ({
   OnCreate(this: Band) {
     this.band = this.requireItem('Band')
     this.band.getAni(0)?.setPause(idx * 20 + 10)
-    this.band.getAni(0)?.startAniEx([200, 0, 0], 1, 1, 50, 0)
+    this.band.getAni(0)?.startAniEx([200, 0, 0], 1, 1, 50, EASE.linear)
     wait(this, form, 200 + idx * 20, () => this.litAgain())
   },
   OnFree(this: Timed) {
@@ -220,7 +220,7 @@ const boxBageLit = (form: Form, pos: Vec, idx: number): DescOf<Band> => ({
   },
   litAgain(this: Band) {
     this.band.setPos([-150, 0, 0])
-    this.band.getAni(0)?.startAniEx([200, 0, 0], 1, 1, 50, 0)
+    this.band.getAni(0)?.startAniEx([200, 0, 0], 1, 1, 50, EASE.linear)
     wait(this, form, 200, () => this.litAgain())
   },
 })

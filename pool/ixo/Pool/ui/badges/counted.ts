@@ -1,7 +1,7 @@
 import type { Match } from '../../game/match.ts'
 import type { BageBag } from './bag.ts'
 
-/** What the profile counts of online games, by their mode. Of 8-ball it counts all. */
+/** Badges of online games that the player's profile counts, by game mode. In 8-ball all are counted. */
 const COUNTED: Readonly<Record<string, readonly string[]>> = {
   '9Ball': ['shortCut', 'byOrder'],
   Snk: ['score50', 'score100', 'score147', 'snkBlack3', 'snkBlack8', 'snkBlack15'],
@@ -14,9 +14,9 @@ export function isCounted(match: Match | null, code: string) {
   return !codes || codes.includes(code)
 }
 
-/** Of who has won 9-ball: with others still on the table; or having potted all himself, one a stroke and in order. */
+/** Badges for the winner of 9-ball: for an early 9, or for potting all balls alone, in order and one at a time. */
 export function nineBallBadges({ rounds }: Pick<Match, 'rounds'>, winner: string): BageBag {
-  // Rounds that are not known count as untouched tables.
+  // Rounds that are not loaded count as if all balls were on the table.
   const tables = Array.from(rounds, round => {
     const state = round?.initState
     return state && 'balls' in state ? state.balls.map(({ idx }) => idx) : NINE

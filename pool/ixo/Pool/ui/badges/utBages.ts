@@ -10,15 +10,15 @@ import { isCounted, nineBallBadges } from './counted.ts'
 export type { BageBag } from './bag.ts'
 
 const ROW = 120
-/** Not badges, or shown as the box of wins. */
+/** Counted values that are not shown as badges: a time, and wins in a row, which have a box of their own. */
 const HIDDEN = new Set(['clientTime', 'winCombo3', 'winCombo5', 'winCombo10'])
 
-/** Makes the badges of a game, and lays them out. */
+/** Creates the badges of a game, and arranges them in a list. */
 class utBages {
   readonly name = 'utBages'
-  /** Wins in a row, which the next list shows. */
+  /** Number of wins in a row for the next list of badges. */
   winCombo = 0
-  /** The online match whose badges have been logged; its result may be shown again. */
+  /** The online match whose badges have been logged. Its result can be shown again, but must not be logged twice. */
   #logged: Match | null = null
 
   constructor(readonly ixo: Ixo) {}
@@ -30,7 +30,7 @@ class utBages {
     return this.ixo.appEnv.data
   }
 
-  /** Badges of a seat. A spectator counts as a winner. */
+  /** Badges of the player in a seat. A spectator gets those of a winner. */
   genCommonBages(isWinner: 0 | 1, playerIdx = 0): BageBag {
     const { gameLogic } = this.ixo.gameEnv
     const { dataGame, startVO } = this.screen
@@ -44,7 +44,7 @@ class utBages {
     return { ...bag, ...exactly(this.winCombo, { winCombo3: 3, winCombo5: 5, winCombo10: 10 }) }
   }
 
-  /** Fills a list with the wins in a row, the badges and empty slots. `vcr`: for a replay, which keeps nothing. */
+  /** Fills a list with the wins in a row, the badges and empty slots. `vcr`: for a replay, which stores nothing. */
   addBages(listBox: ScrollBox, bages: BageBag, vcr?: unknown) {
     const { ixo } = this
     const { dataVCR } = ixo.data

@@ -13,10 +13,10 @@ export interface BreakStage extends StageRecord {
   rule: SnookerLayout
 }
 
-/** How far the banner of the last foul moves up, to clear the result's buttons. */
+/** How far the message about the last foul moves up, so that it does not cover the result's buttons. */
 const BANNER_LIFT = 140
 
-/** Base of the screens on which one player clears a snooker position in a single break, and may take shots back. */
+/** Base of the screens in which one player clears a snooker table in a single break, and can take shots back. */
 export abstract class BreakScreen extends StoryScreen<BreakStage> {
   protected readonly logName: string = '147'
   protected abstract readonly logic: SoloSnooker
@@ -32,7 +32,7 @@ export abstract class BreakScreen extends StoryScreen<BreakStage> {
     this.#hud ??= new BreakHud(this.logic, this.uiBox)
     return this.#hud
   }
-  /** Whether used-up undos can be had again, and whether there is a shot to take back. */
+  /** Whether the player can get new undos after he has used all. */
   protected canRefill() {
     return false
   }
@@ -75,7 +75,7 @@ export abstract class BreakScreen extends StoryScreen<BreakStage> {
   protected override faultOfStage({ rule }: BreakStage) {
     return errorOf(checkPosition, rule)
   }
-  /** The second seat never plays. */
+  /** Gives both seats to the player, since there is no opponent. */
   protected override seatUsers() {
     return [this.ownUser(), this.ownUser()]
   }
@@ -123,7 +123,7 @@ export abstract class BreakScreen extends StoryScreen<BreakStage> {
     this.ixo.gameEnv.game.setUpdateTime(0)
     this.gameResult = logic.newRndVO.gameWin ? 1 : -1
     if (this.gameResult === 1) this.recordWin(starVO)
-    // The result offers an undo as long as there is a point to go back to.
+    // The result offers an undo only if one is left or can be had.
     if (logic.undoCount <= 0 && !this.canRefill()) logic.undoVO = logic.curUndoVO = null
     this.#liftBanner(BANNER_LIFT)
     const result = { gameResult: this.gameResult, starVO, stageVO: startVO }
@@ -132,12 +132,12 @@ export abstract class BreakScreen extends StoryScreen<BreakStage> {
   protected recordWin(stars: Stars) {
     this.startVO.subGame?.winGame(...stars)
   }
-  /** What the result shows under its stars. */
+  /** What the result shows below its stars. */
   protected summaryOf(_result: StageOverVO): Partial<StageOverVO> {
     return {}
   }
 
-  /** `kind` is `Start.retry` when the result asks. */
+  /** `kind` is `Start.retry` when the player undoes his last shot from the result. */
   override undoGame(kind: number = Start.restart) {
     const { logic, startVO } = this
     this.hideUndoTip()

@@ -1,7 +1,7 @@
 import type { Item, ItemDesc } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
-import { GMXS, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, GMXS, WHITE } from '#pool/ui/css/style.ts'
 import type { SoloSnooker } from '../../game/snooker/soloSnooker.ts'
 import { MAXIMUM } from '../../game/snooker/table.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
@@ -11,14 +11,14 @@ import { topLine } from '../story/layout.ts'
 
 const BUTTON = [50, 50]
 const BEAT_Y = 200
-/** ms */
+/** Time for which the line about beaten players stays, ms. */
 const BEAT_STAY = 1500
-/** The line comes in from so far to the left, and leaves as far to the right. */
+/** Distance from which the line slides in from the left, and to which it leaves on the right. */
 const BEAT_SLIDE = 375
 const USED_UP = [1, 0.3, 0.25, 1]
 const SHADOW = { shader: 'shader://FontShdow2', shadow_color: [0, 0, 0, 0.5] }
 
-/** What a single break adds to the top bar. */
+/** What these screens add to the top bar. */
 export const breakLayout = (undo: () => void): ItemDesc[] => [
   topLine('HudScore', 48, 56, { style: 'b' }),
   { id: 'BoxAllBall', pos: ['FW/2', 115], w: 360, h: 24, ...MID },
@@ -38,7 +38,7 @@ export const breakLayout = (undo: () => void): ItemDesc[] => [
   { ...handLook({ hand: 'still', pos: [80, 90] }), id: 'ImgUndoTip' },
 ]
 
-/** Score, ball bar, undo button with its hint, and the line that tells how many players are beaten. */
+/** The score, the ball bar, the undo button with its hint, and a line that says how many players have been beaten. */
 export class BreakHud {
   readonly rows: SnookerRows
   #canRefill = false
@@ -53,7 +53,7 @@ export class BreakHud {
     box.requireItem('BtnReset').setDisplay(0)
   }
 
-  /** `canRefill`: used-up undos can be had again. */
+  /** `canRefill`: the player can get new undos after he has used all. */
   update(canRefill: boolean) {
     const { box, logic } = this
     const count = Math.max(logic.undoCount, 0)
@@ -84,11 +84,11 @@ export class BreakHud {
     const slide = line.requireAni(0)
     const leave = () => {
       slide.setFadePos([BEAT_SLIDE, 0])
-      slide.fadeOut(0, 3)
+      slide.fadeOut(0, EASE.brake)
     }
     slide.OnFadeDone = shown => shown && line.requireAni(1).startAni(4, [1.3, 1.3, 1.3], 10)
     slide.setFadePos([-BEAT_SLIDE, 0])
-    slide.fadeIn(0, 3)
+    slide.fadeIn(0, EASE.brake)
     ixoForm.clearTimeout(this.#beatTimer)
     this.#beatTimer = ixoForm.setTimeout(BEAT_STAY, leave, this)
   }

@@ -8,10 +8,10 @@ import { show147Summary } from '../result/summary147.ts'
 import { rateOfScore, rateOfWin } from './beatRate.ts'
 import { BreakScreen } from './breakScreen.ts'
 
-/** A stage of the 147 challenge. It goes on where it was left, and its undos can be refilled once in an attempt. */
+/** The screen of the 147 challenge. A stage goes on from where it was left. Undos can be refilled once in an attempt. */
 export class uiPool147 extends BreakScreen {
   protected readonly logic = this.ixo.lgc147
-  /** The saved position from which this attempt has gone on. */
+  /** The saved position from which this attempt has started. */
   #resumed: Position | null = null
 
   protected override layTable(kind: number) {
@@ -70,7 +70,7 @@ export class uiPool147 extends BreakScreen {
     if (this.logic.undoCount > 0) super.undoGame(kind)
     else if (this.canUndo() && this.canRefill()) this.showResetUndoCount(kind)
   }
-  /** The refill costs a video where the edition has them, and is spent on the undo that was asked for. */
+  /** Offers new undos, for watching a video where there are any. One of them is used at once. */
   showResetUndoCount(kind?: number) {
     const { appEnv, ixo, page } = this
     const { AdSystem: ads, System } = page.tqz

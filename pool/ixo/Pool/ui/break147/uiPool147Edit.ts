@@ -6,11 +6,11 @@ import { asPosition, Saves } from '../../game/snooker/saves.ts'
 import type { Stars } from '../../game/story/stageRecord.ts'
 import { BreakScreen, type BreakStage } from './breakScreen.ts'
 
-/** The snooker editor's test play: a single break without caption, comparison or progress. */
+/** The test game of the snooker editor: a single break that saves no progress. */
 class uiPool147Edit extends BreakScreen {
   protected readonly logic = this.ixo.lgc147Edit
 
-  /** A designer may try a table that lacks balls. */
+  /** A designer can also test a table on which balls are missing. */
   protected override faultOfStage({ rule }: BreakStage) {
     return errorOf(checkTable, rule)
   }
@@ -31,11 +31,11 @@ class uiPool147Edit extends BreakScreen {
     return [allLegal ? 1 : 0, maxCombo > 10 ? 1 : 0]
   }
   protected override recordWin() {}
-  /** The position is aimed at as at the start: the designer tries the layout's own first aim and guides again. */
+  /** After an undo, the first aim and the hints of the stage come again, so that the designer can test them. */
   protected override undoAim() {
     this.ixo.stAim.resetGame()
   }
-  /** The key stays until the shot ends. */
+  /** Speeds up the shot. The button stays visible until the shot ends. */
   override speedUpOn() {
     this.ixo.gameEnv.game.setUpdateTime(FAST_FORWARD)
   }

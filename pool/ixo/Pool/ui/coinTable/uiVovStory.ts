@@ -1,5 +1,6 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import { faultOfLayout } from '#pool/data/dlc/coinLayout.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { dataVCR } from '../../game/replay/dataVCR.ts'
 import { SoloLogic } from '../../game/solo/soloLogic.ts'
@@ -11,13 +12,13 @@ import { COUNTER_Y, shieldLayout } from '../story/scoreLayout.ts'
 import { GOLD_FLASH, ScoreScreen } from '../story/scoreScreen.ts'
 import { Start } from '../story/storyScreen.ts'
 
-/** Scores above these earn the quick challenge's second and third star. */
+/** Scores above which the quick challenge gives the second and the third star. */
 const QUICK_STARS = [500, 1000]
 
-/** Coin tables, shot-limit stages and the quick challenge: aim, shoot, count the points, until the table is clear. */
+/** The screen of coin tables, shot-limit stages and the quick challenge: the player scores until the table is clear. */
 export class uiVovStory extends ScoreScreen {
   protected readonly logName: string = 'VOV'
-  /** The shots of this attempt. */
+  /** Recording of this attempt's shots. */
   dataVCR = new dataVCR(this.ixo)
   #explained: CoinStage | null = null
 
@@ -62,11 +63,11 @@ export class uiVovStory extends ScoreScreen {
     this.item('TxtShield').setText(shieldNum)
     this.item('TxtShield').setColor([1, 1, 1, shieldNum > 0 ? 1 : 0.5])
   }
-  /** While a shot runs, the shield counter takes the place of the menu button. */
+  /** Moves the shield counter. While a shot runs, it takes the place of the menu button. */
   #moveShield(y: number) {
     this.item('HudShield')
       .requireAni(0)
-      .startAniEx([this.ixo.cssLib.scrW - 50, y], 1, 1, 10, 1)
+      .startAniEx([this.ixo.cssLib.scrW - 50, y], 1, 1, 10)
   }
   override hideButtons() {
     super.hideButtons()
@@ -82,7 +83,7 @@ export class uiVovStory extends ScoreScreen {
     ring.setDisplay(1)
     ring.setScale(1)
     ring.setCurShowAlpha(1)
-    ring.fadeOut(0, 3)
+    ring.fadeOut(0, EASE.brake)
   }
 
   override showMenu() {
@@ -95,7 +96,7 @@ export class uiVovStory extends ScoreScreen {
 
   // ---------------------------------------------------------------------------------------- from shot to shot
 
-  /** Rules that nothing on the table shows are told before a stage's first stroke. */
+  /** Before the first stroke, the character explains rules that the table does not show. */
   protected override enterPlay(turn?: AimEnterVO) {
     const { startVO } = this
     if (startVO.rule.startShow && this.#explained !== startVO) {
@@ -141,7 +142,7 @@ export class uiVovStory extends ScoreScreen {
     if (this.#isQuick) this.#endQuick()
     else this.endStage(!timedOut && !!(startVO.checkWin?.() ?? winner !== startVO.aiUser?.userId))
   }
-  /** It cannot be lost. */
+  /** Ends the quick challenge, which cannot be lost. */
   #endQuick() {
     const speed = this.freeze()
     const score = this.showScore

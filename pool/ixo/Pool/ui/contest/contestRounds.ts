@@ -2,7 +2,7 @@ import type { AdSystem } from '#pool/ui/app/platform/adverts.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { RoundEndVO, RoundReply } from '../../game/match.ts'
 
-/** What a prize contest adds to the end of a round. Its screen passes the two hooks of the same names on to this. */
+/** What a prize contest adds to the end of a round. Its screen calls this from the two hooks of the same names. */
 export class ContestRounds {
   /** The second chance has been taken in this game. */
   #chanceTaken = false
@@ -22,7 +22,7 @@ export class ContestRounds {
     if (match && rank !== undefined) match.dpaRank = rank_loc ?? rank
   }
 
-  /** A player who has lost may watch a video and play on, once. */
+  /** Offers a player who has lost to watch a video and play on. That is possible once in a game. */
   #offerSecondChance(end: RoundEndVO, send: () => void, ads: AdSystem) {
     const { appEnv, txtLib, gameLogic } = this.ixo
     const { dlgAsk, cssLib } = appEnv

@@ -1,10 +1,10 @@
 import { practiceBest, setPracticeBest } from '../../game/contest/start.ts'
 import type { Ixo } from '../../game/ixo.ts'
 
-/** Places beyond the list are estimates. */
+/** Number of places in the ranking. Places beyond that are estimates. */
 const LISTED = 50
 
-/** The line under a contest game's score. In practice it also stores a new best. */
+/** The line below the score of a contest game. After practice, it also stores a new best score. */
 export function rankText({ txtLib: txt, page, data, lgcDpa }: Ixo, isReplay?: boolean) {
   if (isReplay) return txt.录像播完
   if (data.game) {

@@ -1,13 +1,13 @@
 import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
+import { grouped } from '#pool/ui/app/format/grouped.ts'
 import { MID } from '#pool/ui/css/layers.ts'
-import { GMXS, PZGM } from '#pool/ui/css/style.ts'
+import { EASE, GMXS, PZGM } from '#pool/ui/css/style.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 import {
   BADGES_H,
   clipped,
-  grouped,
   RESULT_BOX,
   resultRows,
   rotationOf,
@@ -26,7 +26,7 @@ interface ContestOverVO {
   isReplay: boolean
 }
 
-/** The end of a contest game: its score, a line about the rank or the best practice score, and its badges. */
+/** The result of a contest game: score, badges, and the player's rank or his best score in practice. */
 class stOverXSDPA implements GameState<ContestOverVO> {
   readonly name = 'stOverXSDPA'
   uiBox!: Item
@@ -45,27 +45,27 @@ class stOverXSDPA implements GameState<ContestOverVO> {
     detachTable(ixo)
     ixo.gameEnv.aimObj.setDisplay(0)
     uiBox.setUIEvent(1)
-    uiBox.fadeIn(0, 3)
+    uiBox.fadeIn(0, EASE.brake)
     item('HudBG').setColor(score > 0 ? TINTS.gold : TINTS.blue)
     item('HudScore').setText(grouped(Math.max(score, 0)))
     item('TxtRank').setText(rankText(ixo, isReplay))
 
-    fadeLater(item('HudBG'), 20, 2, 20)
-    fadeLater(item('BoxRank'), 20, 5, 30)
+    fadeLater(item('HudBG'), 20, EASE.in, 20)
+    fadeLater(item('BoxRank'), 20, EASE.overshoot, 30)
     for (const [i, id] of score > 0 ? GLOWS.entries() : []) {
-      fadeLater(item(id), 0, 3, 40)
+      fadeLater(item(id), 0, EASE.brake, 40)
       spin(rotationOf(item(id)), 0.01 * (1 - i + page.tqz.random()))
     }
     ixo.ixoForm.setFrameout(50, this.addBadges, this)
-    fadeLater(item('HudLine'), 10, 1, 50)
-    fadeLater(item('HudScore'), 10, 3, 65)
-    fadeLater(item('BtnHome'), 0, 3, 75)
+    fadeLater(item('HudLine'), 10, EASE.out, 50)
+    fadeLater(item('HudScore'), 10, EASE.brake, 65)
+    fadeLater(item('BtnHome'), 0, EASE.brake, 75)
     page.tqz.Audio.play(page.genPageURL('audio/Game_win.wav'))
   }
   leave() {
     detachTable(this.ixo)
     this.uiBox.setUIEvent(0)
-    this.uiBox.fadeOut(0, 7)
+    this.uiBox.fadeOut(0, EASE.inOut)
   }
 
   addBadges() {

@@ -1,4 +1,5 @@
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import type { ContestRule } from '../../game/contest/lgc_dpa.ts'
 import { type ContestStart, practiceRule } from '../../game/contest/start.ts'
 import type { Ixo } from '../../game/ixo.ts'
@@ -14,16 +15,18 @@ import { ScoreQueue } from '../story/scoreQueue.ts'
 import { TopBarScreen } from '../story/topBarScreen.ts'
 import { ContestRounds } from './contestRounds.ts'
 
-/** The screen of a contest game, of the replay of a listed one, and of practice. Only practice has no match. */
+/**
+ * The screen for a contest game, for the replay of one from the ranking, and for practice. Only practice has no match.
+ */
 export class uiDpaGame extends TopBarScreen {
   declare startVO: ContestStart
   override readonly hasReplaySpeed = true
-  /** Runs behind the rules' score while pop-ups are on their way. */
+  /** The score that is shown. It is behind the real one until all pop-ups have ended. */
   showScore = 0
-  /** The table that the score line names; a new one comes after the pop-ups. */
+  /** The table whose number is shown beside the score. It changes after the pop-ups. */
   #shownTable = 1
   #phase: 'loading' | 'playing' | 'over' | 'closing' = 'loading'
-  /** The speed of a replay, while one of its shots is sped up further. */
+  /** Speed of a replay, which is restored after a shot that runs faster. */
   #replaySpeed = 0
   readonly #rounds = new ContestRounds(this.ixo)
   readonly #queue = new ScoreQueue(this.ixo, this.uiBox, ({ points = 0 }) => this.addScore(points))
@@ -46,7 +49,7 @@ export class uiDpaGame extends TopBarScreen {
   get #logic() {
     return this.ixo.lgcDpa
   }
-  /** "D", "W" or "M". */
+  /** Type of the contest: "D" for a day, "W" for a week, "M" for a month. */
   get #period() {
     return this.dataGame?.gameInfo?.dpaGameTag?.[0]
   }
@@ -80,7 +83,7 @@ export class uiDpaGame extends TopBarScreen {
     this.#phase = 'playing'
     appEnv.userActLogs.logGameStart(...this.#logNames)
     this.updateScore()
-    this.parts.topBox.fadeIn(0, 3)
+    this.parts.topBox.fadeIn(0, EASE.brake)
     this.showButtons()
   }
 
@@ -142,12 +145,12 @@ export class uiDpaGame extends TopBarScreen {
       ixo.switchState<AimEnterVO>(state, 0, turnOf(newRndVO))
     }
   }
-  /** A replay has come to the open round of a game that nobody is playing; there is no way back into it. */
+  /** Whether a replay has reached the current round of a game that nobody plays any more. It cannot go on from there. */
   get #isAbandoned() {
     const match = this.dataGame
     return !!this.startVO.isVCR && !!match?.isSyncGame && (!!match.isHostUser || !match.isCurUserOnline)
   }
-  /** The server has ended the game. A replay that has rounds left finds that out when it gets there. */
+  /** Called when the server has ended the game. A replay shows the result only after its last round. */
   #endedElsewhere() {
     if (this.dataGame?.isSyncGame) this.showOverState()
   }
@@ -176,7 +179,7 @@ export class uiDpaGame extends TopBarScreen {
   override shotJudged() {
     this.chooseNewRoundState()
   }
-  /** Shows what the shot has earned; the next turn or the result follows the last pop-up. */
+  /** Shows what the shot has earned. The next turn or the result comes after the last pop-up. */
   override chooseNewRoundState() {
     const { ixo } = this
     const queue = this.#queue
@@ -230,7 +233,7 @@ export class uiDpaGame extends TopBarScreen {
     if (this.#phase === 'playing') this.showMenu()
     else this.closeGame()
   }
-  /** The score so far stands. */
+  /** Ends the game. The score so far counts. */
   giveUpGame() {
     const { appEnv, dataGame } = this
     if (!dataGame || this.startVO.isVCR || this.#phase !== 'playing') {

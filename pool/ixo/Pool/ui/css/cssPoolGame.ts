@@ -8,19 +8,19 @@ import type { Ixo } from '../../game/ixo.ts'
 import type { GameTexts } from '../../txt/game.ts'
 import { loadPictureFonts, type PictureFonts } from './pictureFonts.ts'
 
-/** A finished round, as lists show it. */
+/** A finished round in a list. */
 export interface RoundLineVO {
-  /** Counted from 1. */
+  /** Number of the round, from 1. */
   round: number
-  /** Who shot. */
+  /** The player of the round. */
   user: (ShownUser & { userId?: string }) | null
-  /** Numbers of the balls that went down in it. */
+  /** Numbers of the balls that were potted in the round. */
   dropBalls?: readonly number[]
 }
-/** Builds one small ball. */
+/** Builds the icon of a ball. */
 type BallBuilder<T> = (this: T, css: GameCss, pos: readonly number[], ball: number) => ItemDesc
 
-/** The app's widgets with those of a running game over them. */
+/** The app's widgets, with those of a running game in addition. */
 export interface GameCss extends Omit<CssLib, 'txt'>, Widgets, Own {}
 type Widgets = typeof widgets
 
@@ -33,7 +33,7 @@ const GREY_SHADER = 'shader://ImageGray'
 const BUTTON = { type: 'key', anchor_h: 1, anchor_v: 1, down_scale: 0.95, audio_down: 'audio/button2.wav' }
 
 const widgets = {
-  /** The usual button of a game: light, or in a darker colour with a white caption. */
+  /** The usual button of a game. It is light; with a `color` it has that, and a white caption. */
   btnGameStd(this: GameCss, pos: Place, id: string, w: Size, text: string, color?: Color): ItemDesc {
     const caption = label(this, 'big', text, color ? WHITE : BLACK, { smtx: 12, smtw: 'FW-24', smth: 80 })
     return {
@@ -46,7 +46,7 @@ const widgets = {
     }
   },
 
-  /** A line that can be said with one tap; its list hears which. */
+  /** A chat line that the player sends with one tap. The list around it handles the tap. */
   chatLine(this: GameCss, pos: Place, text: string): ItemDesc {
     const { txtFont, txtSize, page } = this
     const fits = (size: number) => page.appEnv.getTextSize(text, size, 0, 0).w <= 400
@@ -77,7 +77,7 @@ const widgets = {
     }
   },
 
-  /** Large button of the menus; the icon "start" makes it the main one. */
+  /** A large button in a menu. The icon "start" makes it the main one. */
   btnMenu(this: GameCss, pos: Place, id: string, icon: string, text: string): ItemDesc {
     const ground = icon === 'start' ? 'btn_menu_bg1' : 'btn_menu_bg'
     const style = (more: { shader?: string }): DrawableDesc =>
@@ -119,7 +119,7 @@ const widgets = {
     }
   },
 
-  /** A round with its shooter and what he potted. The button hands the record to `func`. */
+  /** A line for a finished round, with its player and the potted balls. Its button calls `func` with the record. */
   rndLine<T extends object>(
     this: GameCss,
     pos: Place,
@@ -173,7 +173,7 @@ const widgets = {
   },
 }
 
-/** Lays the game's style over the app's and loads its picture fonts. */
+/** Adds the game's styles to those of the app, and loads the picture fonts. */
 function gameCss({ page, appEnv, txtLib }: Ixo): GameCss {
   const language = page.tqz.System.getProperty('Language')
   const words = language === 'EN' || language === 'TW' ? language.toLowerCase() : 'cn'
@@ -184,7 +184,7 @@ function gameCss({ page, appEnv, txtLib }: Ixo): GameCss {
     page,
     txtPzgmSpl: sheet(`pzgm_txt_${words}`),
     txtPzuiSpl: sheet(`pzui_txt_${words}`),
-    // One folder for all languages.
+    // All languages share one folder.
     bagePath: 'ixo/Pool/images/bages_cn/',
   }
   return Object.assign(Object.create(appEnv.cssLib), own, widgets)

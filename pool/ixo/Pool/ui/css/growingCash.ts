@@ -1,10 +1,10 @@
 import type { Drawable } from '#host/hud/types.ts'
 import { REFILL_LIMIT } from '#pool/data/story/dataOfflineGames.ts'
 
-/** Of the counting number: one every two seconds, as the wallet refills. */
+/** Speed at which the number counts up: one every two seconds, as cash refills. */
 const GROWTH = 0.25
 
-/** Shows the wallet in a counting number that grows with the refill; `reached` runs at the price and at the limit. */
+/** Shows the player's cash, counting up with the refill. `reached` is called at `price` and at the refill's limit. */
 export function showGrowingCash(number: Drawable, cash: number, price: number, reached: () => void) {
   const grows = cash < REFILL_LIMIT
   number.setValMode(grows ? 3 : 0)

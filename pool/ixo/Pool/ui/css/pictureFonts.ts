@@ -4,9 +4,9 @@ import type { Page } from '#host/types.ts'
 type ImgFontSize = '40' | '36' | '32' | '28' | '20'
 
 export interface PictureFonts {
-  /** Their sheet in the player's language. */
+  /** Sprite sheet of the fonts in the player's language. */
   fontSpl: string
-  /** Names of the fonts, which draw digits, signs and whole phrases. */
+  /** Names of the picture fonts, which draw digits, signs and whole phrases. */
   imgFont: Readonly<Record<ImgFontSize, string>>
 }
 
@@ -15,10 +15,10 @@ interface Run {
   n: number
   img: string
 }
-/** Characters from `s` on, drawn by as many sprites from `img` on. */
+/** Draws `n` characters from `s` on with as many sprites from `img` on. */
 const run = (s: string, n: number, img: string): Run => ({ s, n, img: `txtimg_${img}` })
 const PHRASES = '\ue000'
-/** By slot: registered size, characters. */
+/** The fonts: slot number, registered size, and characters. */
 const PICTURE_FONTS: readonly [slot: number, size: number, runs: readonly Run[]][] = [
   [
     10,
@@ -39,7 +39,7 @@ const PICTURE_FONTS: readonly [slot: number, size: number, runs: readonly Run[]]
   ],
 ]
 
-/** Menus and games draw with the same ones. */
+/** Loads the picture fonts that menus and games share. */
 export function loadPictureFonts(page: Page): PictureFonts {
   const { System, font } = page.tqz
   const language = System.getProperty('Language')

@@ -6,36 +6,36 @@ import { fade } from '../aim/buttons.ts'
 import { detachTable } from '../shot/detach.ts'
 
 export interface CupOverVO {
-  /** A user id; "WIN" after a lesson, "DRAW". */
+  /** User id of the winner, "DRAW", or "WIN" after a lesson. */
   winner?: string | null
-  /** A lesson has ended. */
+  /** Set when a lesson has ended. */
   demo?: Flag
-  /** The player's streak before an online match. */
+  /** Wins in a row before an online match. */
   curWinCombo?: number | null
-  /** A finished contest game was watched. */
+  /** Set after the replay of a contest game. */
   isReplay?: boolean
 }
 
-/** Base of the results that play a video with a cup over the table, and then show badges and a way out. */
+/** Base of the results that first play a video with a cup over the table, and then show badges and buttons. */
 export abstract class CupResult implements GameState<CupOverVO> {
   abstract readonly name: string
   uiBox!: Item
   initVO: CupOverVO = {}
   isWinner: 0 | 1 = 0
-  /** Of the cup above the middle of the page, and of the badges below it. */
+  /** How far the cup is above the middle of the page, and how far the badges are below it. */
   protected readonly cupRise: number = 200
   protected readonly badgesDrop: number = 60
   #hasShownAdvert = false
 
   constructor(readonly ixo: Ixo) {}
 
-  /** What a result adds to the page. */
+  /** Items that a variant adds to the page. */
   protected extraItems(): ItemDesc[] {
     return []
   }
-  /** Chooses the video, and notes the outcome. */
+  /** Stores the outcome, and returns the one for which a video is played. */
   protected abstract decide(vo: CupOverVO): Outcome
-  /** A share button, which stays hidden. */
+  /** The share button, which stays hidden. */
   protected shareButton(share: () => void): ItemDesc {
     const { txtPzgmSpl, uiBottomGap } = this.ixo.cssLib
     return {
@@ -105,18 +105,18 @@ export abstract class CupResult implements GameState<CupOverVO> {
     this.uiBox.setDisplay(0)
   }
 
-  /** Tells the screen: 1 won, 0 drawn, -1 lost. */
+  /** Tells the screen the result: 1 for a win, 0 for a draw, -1 for a defeat. */
   protected setResult(result: 1 | 0 | -1): Outcome {
     this.isWinner = result > 0 ? 1 : 0
     this.ixo.uiGameUI.gameResult = result
     return result ? (result > 0 ? 'win' : 'lose') : 'draw'
   }
 
-  /** The video has ended. */
+  /** Called when the video has ended. */
   protected reveal() {
     spinGlow(this.item('ImgGlow'), 0.01 + this.ixo.page.tqz.random() * 0.01)
     this.addBages()
-    this.item('BtnOK').fadeIn(10, 1)
+    this.item('BtnOK').fadeIn(10)
   }
   addBages() {
     const { utBages, gameLogic } = this.ixo

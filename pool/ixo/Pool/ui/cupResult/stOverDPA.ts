@@ -8,7 +8,7 @@ import { rankText } from '../contest/rankText.ts'
 import { text } from '../result/layout.ts'
 import { CupResult } from './cupResult.ts'
 
-/** The older end of a contest game: a neutral video, then the score and its rank. */
+/** An older result of a contest game: a neutral video, then the score and the rank. */
 class stOverDPA extends CupResult {
   readonly name = 'stOverDPA'
   protected override readonly cupRise = 260
@@ -32,7 +32,7 @@ class stOverDPA extends CupResult {
       this.shareButton(() => this.shareGame()),
     ]
   }
-  /** As a note for friends. */
+  /** Shares the game as a note for friends. */
   shareGame() {
     const { appEnv, data } = this.ixo
     if (!data.game?.gameInfo) return
@@ -53,7 +53,7 @@ class stOverDPA extends CupResult {
     const { ixo } = this
     this.item('TxtScore').setText(`${ixo.txtLib['得分:']}${ixo.lgcDpa.curScore}`)
     this.item('TxtRank').setText(rankText(ixo, this.initVO.isReplay))
-    this.item('HudRank').fadeIn(10, 1)
+    this.item('HudRank').fadeIn(10)
     super.reveal()
   }
   protected override earnsAdvert() {

@@ -2,11 +2,11 @@ import type { Ixo } from '../../game/ixo.ts'
 import { SECOND_PLAYER } from '../match/seats.ts'
 import { type CupOverVO, CupResult } from './cupResult.ts'
 
-/** The end of a lesson, or of a game on this device in a mode without the stage result. */
+/** The result of a lesson, or of a game on this device in modes that have no other result. */
 class stOverOffline extends CupResult {
   readonly name = 'stOverOffline'
 
-  /** Both seats are played from this device. */
+  /** Whether both seats are played on this device. */
   get #isPractice() {
     const [first, second] = this.ixo.data.gameUsers
     return second?.userId === first?.userId || second?.userId === SECOND_PLAYER
@@ -16,7 +16,7 @@ class stOverOffline extends CupResult {
     const { page, data } = this.ixo
     if (this.#isPractice) {
       const outcome = this.setResult(0)
-      // A lesson counts as no win, but it was passed.
+      // A lesson is not stored as a win, but the player has passed it.
       return winner === 'WIN' ? 'win' : outcome
     }
     if (winner === data.gameUsers[1]?.userId) return this.setResult(-1)

@@ -12,7 +12,7 @@ import { type CupOverVO, CupResult } from './cupResult.ts'
 
 const SEATS = [0, 1] as const
 
-/** The end of an online match on the older screen: both players, the winner's glow, and a button to follow. */
+/** An older result of an online match: both players, a glow behind the winner, and a button to follow the opponent. */
 class stOverOnline extends CupResult {
   readonly name = 'stOverOnline'
   protected override readonly cupRise = 380
@@ -23,7 +23,7 @@ class stOverOnline extends CupResult {
   get #users() {
     return this.ixo.data.game?.gameInfo?.users ?? []
   }
-  /** -1 for who only watches. */
+  /** The player's seat; -1 for a spectator. */
   get #ownSeat() {
     return this.#users.indexOf(this.ixo.appEnv.data.main.userId ?? '')
   }
@@ -91,7 +91,7 @@ class stOverOnline extends CupResult {
     this.leave()
     this.ixo.uiGameUI.showShareMenu()
   }
-  /** For the shot clock; this state starts none. Uncalled. */
+  /** Handler of a shot clock, which this state never starts. Uncalled. */
   OnTimer() {
     if (!this.timeOut) passTurn(this.ixo)
     this.timeOut = 1

@@ -1,25 +1,25 @@
 import type { Item, ItemDesc, Vec } from '#host/hud/types.ts'
 import type { Placed } from '#host/scene/types.ts'
 import { onTap } from '#pool/ui/css/layers.ts'
-import { WHITE } from '#pool/ui/css/style.ts'
+import { EASE, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { handLook, maskLook, startSway, travelAni } from '../aim/tipLayout.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 import { cameraLayout, PANEL } from '../match/layout.ts'
 
 const TIP_X = 75
-/** A tip that changes its place slides in over this distance. */
+/** Distance over which a tip slides in when it changes its place. */
 const TIP_SLIDE = 50
 const PADDING = 35
 const SHADE = [0, 0, 0, 0.3]
 
-/** Where a tip stands: the height of its upper edge, or one of the usual places. */
+/** Position of a tip: the height of its upper edge, or the name of a usual place. */
 export type TipPlace = number | keyof ReturnType<typeof tipPlaces>
 const tipPlaces = ({ scrH, uiTopGap, uiBottomGap }: GameCss) => ({
   head: 150 + uiTopGap,
   aboveInset: scrH / 2 - 280,
   middle: scrH / 2,
-  /** Clear of the ruler's words and of the power bar. */
+  /** Above the label of the ruler and the power bar. */
   foot: scrH - 440 - uiBottomGap,
 })
 
@@ -59,7 +59,7 @@ const tipLook = ({ scrW, txtSize }: GameCss): ItemDesc => ({
   ],
 })
 
-/** The overlay through which a lesson points at the screen: a mask with a window, hands, a tip and an inset view. */
+/** The overlay with which a lesson explains the screen: a mask with a window, hands, a tip and an inset view. */
 export class HintBox {
   readonly camBox: Item
   readonly #root: Item
@@ -69,10 +69,10 @@ export class HintBox {
   readonly #tap: Item
   readonly #tip: Item
   readonly #touchText: Item
-  /** What a tap on the dimmed screen does. */
+  /** Called when the player taps the darkened screen. */
   #onDimTap: (() => void) | null = null
 
-  /** It lies over what the screen has at this moment. */
+  /** Adds the overlay above everything that the screen has at this moment. */
   constructor(readonly ixo: Ixo) {
     const css = ixo.cssLib
     const root = ixo.gameUIBox.appendNewChild({ id: 'HintBox', w: 'FW', h: 'FH', ui_event: 0 })
@@ -115,13 +115,13 @@ export class HintBox {
     if (Math.abs(away) < 10) return
     tip.setPos([TIP_X, y + Math.sign(away) * TIP_SLIDE])
     tip.setCurShowAlpha(0)
-    tip.requireAni(0).startAniEx([TIP_X, y], 1, 1, 10, 3)
+    tip.requireAni(0).startAniEx([TIP_X, y], 1, 1, 10, EASE.brake)
   }
   hideTip() {
     this.#tip.setDisplay(0)
   }
 
-  /** Types the tip out over the dimmed screen. Once all of it stands there, a tap goes on. */
+  /** Types out a tip on the darkened screen. After that, a tap calls `next`. */
   readOut(place: TipPlace, text: string, next: () => void) {
     const tipText = this.#tip.requireObj('TipText')
     const dim = (on: 0 | 1) => {
@@ -154,11 +154,11 @@ export class HintBox {
     this.#mask.setDisplay(0)
   }
 
-  /** The fingertip bobs at this point. */
+  /** Shows a hand that points at a position and bobs. */
   showHand(pos: Vec) {
     this.#moveHand(pos, [0, 50], [0, 0])
   }
-  /** It runs down from this point, again and again. */
+  /** Shows a hand that moves down from a position, again and again. */
   showHandV(pos: Vec) {
     this.#moveHand(pos, [0, 0], [0, 300])
     this.#hand.requireAni(0).setFilter(2)
@@ -173,7 +173,7 @@ export class HintBox {
     this.#hand.setDisplay(0)
   }
 
-  /** Lights the area in which a finger is to drag. The hand slides to and fro there, or to the right again and again. */
+  /** Lights the area in which the player should drag. A hand moves there back and forth, or always to the right. */
   pointAtLane(centre: Vec, w: number, h: number, way: 'both' | 'right' = 'both') {
     const reach = way === 'both' ? 100 : 160
     this.showMask(centre, w, h)
@@ -185,7 +185,7 @@ export class HintBox {
     this.hideMask()
   }
 
-  /** A hand taps at a round button, or at a ball, which it follows as the camera moves. */
+  /** Shows a hand that taps a round button or a ball. It follows the ball when the camera moves. */
   showTap(target: Item | Placed) {
     const { gameEnv, appEnv } = this.ixo
     const link = travelAni(this.#tap)

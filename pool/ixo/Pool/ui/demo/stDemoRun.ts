@@ -2,7 +2,7 @@ import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { ShootVO } from '../aim/types.ts'
 import { STRONG, stShootRun } from '../shot/stShootRun.ts'
 
-/** Plays a lesson's stroke: without the cue, and with nothing but a pocket in the inset. */
+/** Plays a lesson's stroke. The cue is not shown, and the inset shows only pockets. */
 class stDemoRun extends stShootRun {
   override readonly name = 'stDemoRun'
 

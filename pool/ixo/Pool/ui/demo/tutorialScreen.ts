@@ -8,12 +8,12 @@ import { Banner } from '../match/banner.ts'
 import { cameraLayout, infoLayout } from '../match/layout.ts'
 import { HintBox } from './hintBox.ts'
 
-/** The further lessons, in their order. */
+/** The lessons after the first one, in their order. */
 const FURTHER = ['stDemoAim2', 'stDemoNote', 'stDemoAim3', 'stDemoBot'] as const
-/** From one lesson to the next, ms. */
+/** Pause between two lessons, ms. */
 const PAUSE = 500
 
-/** Base of the tutorials' screens: the table with a back button, rule messages and the lessons' overlay. */
+/** Base of the tutorials' screens: a table with a back button, and an overlay for the lessons. */
 export abstract class TutorialScreen extends GameUI {
   declare readonly startVO: TutorialVO
   curDemo: 'stDemoAim' | (typeof FURTHER)[number] = 'stDemoAim'
@@ -41,13 +41,13 @@ export abstract class TutorialScreen extends GameUI {
       ],
     })
   }
-  /** Built at its first use, so that it lies over the states' controls. */
+  /** The overlay is built at its first use, so that it lies above the controls. */
   get hints(): HintBox {
     this.#hints ??= new HintBox(this.ixo)
     return this.#hints
   }
 
-  /** The learner has both seats. */
+  /** Gives both seats to the learner. */
   protected beginPlay() {
     const { ixo, appEnv, page } = this
     const photo = page.genPageURL('ixo/Pool/images/ai.png')
@@ -82,7 +82,7 @@ export abstract class TutorialScreen extends GameUI {
     this.#nextTimer = ixo.ixoForm.setTimeout(PAUSE, () => ixo.switchState(ixo[next], 0, {}), this)
   }
 
-  /** Credits the stage, and shows the result. */
+  /** Marks the tutorial's stage as won, and shows the result. */
   protected finish(logFields: Record<string, number>) {
     const { ixo, startVO } = this
     this.appEnv.createUserFBLogVO('EndDemo', logFields)

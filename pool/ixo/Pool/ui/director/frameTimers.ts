@@ -6,7 +6,7 @@ export class FrameTimers {
 
   constructor(readonly form: Form) {}
 
-  /** 0 is the next tick. */
+  /** Calls `func` after some ticks; 0 is the next tick. */
   after(ticks: number, func: () => void) {
     const fire = () => {
       this.#pending.delete(handle)
@@ -15,7 +15,7 @@ export class FrameTimers {
     const handle = this.form.setFrameout(ticks, fire, this)
     this.#pending.add(handle)
   }
-  /** From the next tick on, for as long as `step` returns true. */
+  /** Calls `step` at each tick, for as long as it returns true. */
   eachTick(step: () => boolean) {
     this.after(0, () => step() && this.eachTick(step))
   }

@@ -9,13 +9,13 @@ type Overlay<Type> = Extract<ObjVO, { type: Type }>
 interface Setting {
   ixo: Ixo
   bages: BageBag
-  /** Size of the video. */
+  /** Size of the recorded video. */
   w: number
   h: number
 }
 
 const FADE_TICKS = 10
-/** Badges are laid out for the page, and shown smaller. */
+/** Badges have the size for a full page, and are shown smaller in a video. */
 const BADGE_SCALE = 2 / 3
 
 const fadeFrom = ({ pos = [0, 0], scale = 1, alpha = 0 }: FadeVO = {}): AnimationDesc => ({
@@ -27,7 +27,7 @@ const fadeFrom = ({ pos = [0, 0], scale = 1, alpha = 0 }: FadeVO = {}): Animatio
   fade_alpha: alpha,
 })
 
-/** Puts an overlay into the box and starts its fade-in. Returns its fade-out; null for an unknown type. */
+/** Adds an overlay to the box and fades it in. Returns a function that fades it out, or null for an unknown type. */
 export function showOverlay(box: Item, obj: ObjVO, setting: Setting): (() => void) | null {
   const look = lookOf(obj, setting)
   if (!look) return null
@@ -44,9 +44,9 @@ export function showOverlay(box: Item, obj: ObjVO, setting: Setting): (() => voi
     display: 0,
     anis: [fadeFrom(fadeIn), leaving],
   })
-  item.requireAni(0).fadeIn(fadeIn?.time ?? FADE_TICKS, fadeIn?.style ?? 1)
+  item.requireAni(0).fadeIn(fadeIn?.time ?? FADE_TICKS, fadeIn?.style)
   if (show > 0) item.requireAni(0).setPause(show)
-  return () => item.requireAni(1).fadeOut(fadeOut?.time ?? FADE_TICKS, fadeOut?.style ?? 1)
+  return () => item.requireAni(1).fadeOut(fadeOut?.time ?? FADE_TICKS, fadeOut?.style)
 }
 
 function lookOf(obj: ObjVO, setting: Setting): ItemDesc | null {
@@ -120,7 +120,7 @@ function badgesLook(obj: Overlay<'bage'>, { ixo, bages, ...video }: Setting): It
   }
 }
 
-/** It plays once it has loaded and faded in. */
+/** A video in the picture. It plays when it has loaded and faded in. */
 function videoLook({ w, h, video, loop, playOnLoad }: Overlay<'video'>, setting: Setting): ItemDesc {
   let [isLoaded, isDue] = [false, !!playOnLoad]
   return {

@@ -7,29 +7,29 @@ import { logContact } from '../shot/contacts.ts'
 import { strikeCueBall, swingCue } from '../shot/strike.ts'
 import { FrameTimers } from './frameTimers.ts'
 
-/** Physics steps a tick while the start of a run is skipped. */
+/** Physics steps for each tick while the beginning of a run is skipped. */
 const SKIP_SPEED = 8
 const REST_PULL = 2.5
 
 interface Listener {
-  /** The table is about to be laid out anew. */
+  /** Called before the table is laid out again. */
   beforeLayout(): void
   phaseEnded(): void
 }
 
-/** Lays the cue from the cue ball along a direction. */
+/** Points the cue at the cue ball, along a direction. */
 export const aimCue = ({ gameEnv, gameLogic }: Ixo, direction: V3) =>
   gameEnv.aimObj.setAim(gameLogic.cueBall.getPos(), direction, 50, 0, 1)
 
-/** Brings the table to any phase of a recorded round. Within a round it only moves forward; else it starts over. */
+/** Brings the table to any phase of a recorded round. To go back within a round, it starts the round again. */
 export class RoundPlayer {
   curRound = -1
   curRoundPhase: Phase = 'Init'
-  /** The game's timer at the stroke. */
+  /** Time of the game's timer when the cue ball was struck. */
   runPhaseStartFrame = 0
-  /** The stroke has reached the ball, or the balls rest. */
+  /** The phase has ended: the cue has hit the ball, or the balls rest. */
   isPhaseOver = false
-  /** The swing of the cue that is waited for. */
+  /** The swing of the cue whose end is awaited. */
   #swing: object | null = null
   readonly #timers: FrameTimers
 
@@ -45,7 +45,7 @@ export class RoundPlayer {
     return this.ixo.gameEnv.game.getTimer() - this.runPhaseStartFrame
   }
 
-  /** Calls `ready` when the table shows what the clip begins with; in the next tick at the earliest. */
+  /** Calls `ready` when the table shows the beginning of the clip, at the next tick or later. */
   enterRound({ round, phase, startFrame: frame = -1 }: ClipVO, ready: () => void) {
     const log = this.dataVCR.rounds[round]
     const ahead = round === this.curRound ? PHASES.indexOf(phase) - PHASES.indexOf(this.curRoundPhase) : -1
@@ -60,7 +60,7 @@ export class RoundPlayer {
     }
   }
 
-  /** Nothing that has been started reports any more. */
+  /** Stops the round. Nothing that was started is reported any more. */
   stop() {
     const { simFeild, game } = this.ixo.gameEnv
     this.#timers.cancel()
@@ -85,7 +85,7 @@ export class RoundPlayer {
     this.curRoundPhase = phase
     this.isPhaseOver = false
     gameEnv.aimObj.setDisplay(phase === 'Aim' || phase === 'Shoot' ? 1 : 0)
-    // A ball in hand was placed after the round had begun.
+    // A cue ball in hand was placed after the beginning of the round.
     if (phase !== 'Init' && shoot?.pos) cueBall.resetPose(shoot.pos)
 
     if (phase === 'Aim') {
@@ -118,7 +118,7 @@ export class RoundPlayer {
       this.#endPhase()
     })
   }
-  /** The rules hear of contacts, so that coins and balls vanish; they judge nothing. */
+  /** Plays the stroke. The rules get the contacts, so that coins and balls disappear, but they judge nothing. */
   #strike({ pos, speed, trq, gostVO }: NonNullable<RecordedRound['shoot']>) {
     const { ixo } = this
     const { simFeild, game } = ixo.gameEnv

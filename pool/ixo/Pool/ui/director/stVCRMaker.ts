@@ -6,13 +6,13 @@ import { VideoRun } from './videoRun.ts'
 
 const [W, H] = [360, 480]
 
-/** The director: films the `videoScript` of the mode's recorded game, and saves the video. No screen enters it. */
+/** The director: makes a video of a recorded game, by the `videoScript` of its mode. No screen enters this state. */
 class stVCRMaker implements GameState {
   readonly name = 'stVCRMaker'
   uiBox!: Item
-  /** Null while the state is not current, and when the script was refused. */
+  /** The video in progress. Null while the state is not current, and when the script was refused. */
   run: VideoRun | null = null
-  /** Of the table before; a result has stopped it. */
+  /** Speed of the table before the video. 0 when a result has stopped it. */
   #speed = 1
 
   constructor(readonly ixo: Ixo) {}
@@ -24,7 +24,7 @@ class stVCRMaker implements GameState {
       h: 'FH',
       display: 0,
       ui_event: 0,
-      // Sets the video off from the table behind it.
+      // Separates the video from the table behind it.
       obj: { type: 'box', color: [0.03, 0.02, 0.015, 0.8] },
       children: [
         {
@@ -58,7 +58,7 @@ class stVCRMaker implements GameState {
     this.run.start()
   }
 
-  /** `toDlg`: only for a dialog; the recording goes on. */
+  /** `toDlg`: only a dialog opens, so the recording goes on. */
   leave(_next: GameState | null, toDlg: 0 | 1 = 0) {
     const { game, gameEnv } = this.ixo
     if (toDlg || !this.run) return

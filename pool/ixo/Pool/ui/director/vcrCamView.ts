@@ -11,28 +11,28 @@ import { aimCue } from './roundPlayer.ts'
 
 const DEGREE = Math.PI / 180
 const FOV = 40
-/** Most pixels for a unit of the picture. */
+/** Largest number of rendered pixels for each unit of the picture. */
 const RESOLUTION = 2
-/** A pull that is this near to its target has arrived. */
+/** Distance from its target at which a pull counts as finished. */
 const PULL_DONE = 0.005
-/** `back`: how far behind a corner pocket the camera stands; `more`: in addition at a middle pocket. */
+/** `back`: distance of the camera behind a corner pocket. `more`: what a middle pocket adds to it. */
 const POCKET_CAMS = {
   PocketIn: { back: 2, more: 0.7, eyeZ: 1, atZ: 1, fov: 60 },
   PocketUp: { back: 3, more: 0.7, eyeZ: 2, atZ: 2, fov: 90 },
   PocketTop: { back: -4, more: -0.7, eyeZ: 15, atZ: 0, fov: 60 },
 }
 
-/** The same turn, the short way round. */
+/** The same angle as the shortest possible turn, between -π and π. */
 const shortTurn = (angle: number) => angle - 2 * Math.PI * Math.round(angle / (2 * Math.PI))
-/** One tick's move over a distance: a fraction of it with a spring, else no more than `step`. */
+/** How far to move in one tick when `left` remains: with a spring a fraction of it, otherwise no more than `step`. */
 const approach = (left: number, spring: number, step: number) =>
   spring > 0 ? left * spring : Math.sign(left) * Math.min(Math.abs(left), Math.abs(step))
 
-/** One of the director's cameras, with its picture. Clips borrow it; its pose stays from one to the next. */
+/** One of the director's cameras, with its picture. Clips borrow it, and each starts from its last position. */
 export class VCRCamView {
   camTgt: V3 = TABLE_CENTRE
   camPos: V3 = [40, 50, 20]
-  /** From the target to the camera, radians. */
+  /** Direction from the target to the camera, radians. */
   camAngleZ = 0
   camAngleY = 0
   camDist = 20
@@ -56,7 +56,7 @@ export class VCRCamView {
     camView.setActive(0)
   }
 
-  /** Its picture takes one of several equal columns. */
+  /** Puts the picture into one of several equal columns. */
   setColumn(column: number, columns: number) {
     const { boxView, hudBox } = this
     const w = boxView.getW() / columns
@@ -64,7 +64,7 @@ export class VCRCamView {
     hudBox.setW(w)
     this.camView.setRenderSize(RESOLUTION * w, RESOLUTION * boxView.getH())
   }
-  /** Places the camera, perhaps starting from the pose of an `old` one, and shows its picture above the others. */
+  /** Places the camera and shows its picture above the others. With `old`, it starts from that camera's position. */
   resetCam(item: CamVO, old?: VCRCamView) {
     const { camView, hudBox } = this
     camView.getCamera().setViewAngle(FOV * DEGREE)
@@ -77,13 +77,13 @@ export class VCRCamView {
     hudBox.toFront()
     hudBox.setDisplay(1)
     camView.setActive(1)
-    if (item.fadeIn && item.fadeIn > 0) hudBox.fadeIn(item.fadeIn, 1)
+    if (item.fadeIn && item.fadeIn > 0) hudBox.fadeIn(item.fadeIn)
   }
-  /** The camera glides to its pose, or jumps there. */
+  /** Lets the camera glide to its position, or jump there. */
   updateCam(now = false) {
     moveCamera(this.camView, this.camPos, this.camTgt, now)
   }
-  /** The picture keeps its last frame. */
+  /** Stops the camera. Its picture keeps the last frame. */
   freezeCam() {
     this.#timers.cancel()
     this.camView.setActive(0)
@@ -96,7 +96,7 @@ export class VCRCamView {
 
   // ---------------------------------------------------------------------------------------------- camera types
 
-  /** False for the types that leave the camera where it is. */
+  /** Places the camera by its type. Returns false for types that leave it where it is. */
   #place(item: CamVO): boolean {
     switch (item.type) {
       case 'PinPos':
@@ -128,7 +128,7 @@ export class VCRCamView {
     Object.assign(this, { camTgt, camDist, camAngleZ, camAngleY })
     this.camPos = orbit(camTgt, camDist, camAngleZ, camAngleY)
   }
-  /** Turns around the target in every tick, by what `angle` gives. */
+  /** Turns the camera around its target by `angle` at each tick. */
   #keepTurning(angle: () => number, then?: () => void) {
     this.#timers.eachTick(() => {
       this.#orbit(this.camTgt, this.camDist, this.camAngleZ + angle(), this.camAngleY)

@@ -5,11 +5,11 @@ import type { VideoRun } from './videoRun.ts'
 
 /** Plays one clip of a video script: its cameras, its length and its overlays. */
 export class VCRClip {
-  /** In the order of the clip's cameras; fewer when the director has run out of them. */
+  /** The cameras in the order of the clip's list. There are fewer if the director had no more. */
   camViews: VCRCamView[]
   clipOut = false
   #isStarted = false
-  /** Fade-outs of the overlays that go with the clip. */
+  /** Functions that fade out the overlays of this clip. */
   #overlays: (() => void)[] = []
   readonly #timers: FrameTimers
 
@@ -21,7 +21,7 @@ export class VCRClip {
     this.camViews = run.freeCamViews.splice(0, clipVO.cameras.length)
   }
 
-  /** The table shows the clip's round and phase. */
+  /** Called when the table shows the clip's round and phase. */
   OnRoundReady() {
     const { run, camViews } = this
     const { cameras, time, objs = [] } = this.clipVO
@@ -31,7 +31,7 @@ export class VCRClip {
       view.resetCam(cameras[i], run.oldClip?.camViews[useOldCam - 1])
     }
     this.#isStarted = true
-    // A phase that is over will not end again.
+    // A phase that has ended already will not be reported again.
     if (time || run.table.isPhaseOver) this.#timers.after(time ?? 0, () => run.OnClipEnd(this))
     run.OnClipStart()
     this.#overlays = objs.flatMap(obj => run.addOverlay(obj) ?? [])
@@ -40,11 +40,11 @@ export class VCRClip {
     if (this.#isStarted && !this.clipVO.time) this.run.OnClipEnd(this)
   }
 
-  /** Its pictures keep their last frame while the table changes. */
+  /** Stops the cameras while the table changes. The pictures keep their last frame. */
   freezeClip() {
     for (const view of this.camViews) view.freezeCam()
   }
-  /** It stays this long beneath the next clip. */
+  /** Ends the clip after some ticks, in which the next clip fades in above it. */
   clipFadeOut(ticks: number) {
     this.#timers.cancel()
     this.#timers.after(ticks, () => this.clipEnd())

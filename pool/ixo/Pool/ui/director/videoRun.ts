@@ -9,23 +9,23 @@ import { RoundPlayer } from './roundPlayer.ts'
 import { VCRCamView } from './vcrCamView.ts'
 import { VCRClip } from './vcrClip.ts'
 
-/** Extra views of the stage that serve as cameras. */
+/** Numbers of the stage's extra views that are used as cameras. */
 const VIEWS = [1, 2, 3, 4]
-/** Ticks for which a clip stays beneath the next one. */
+/** Ticks for which a clip stays visible below the next one. */
 const OVERLAP = 30
 
-/** The making of one video: plays its clips one after the other while the box is recorded. */
+/** Makes one video: plays its clips one after the other, and records them. */
 export class VideoRun {
   readonly table: RoundPlayer
   readonly allCamViews: VCRCamView[]
-  /** Those that no clip holds; first in, first out. */
+  /** Cameras that no clip uses. The one that has been free longest is taken first. */
   readonly freeCamViews: VCRCamView[]
   curClipIdx = -1
   curClip: VCRClip | null = null
   oldClip: VCRClip | null = null
   isDone = false
   readonly #fname: string
-  /** Of overlays that may outlast their clips. */
+  /** Timers for overlays that can stay longer than their clip. */
   readonly #timers: FrameTimers
 
   constructor(
@@ -49,7 +49,7 @@ export class VideoRun {
     this.hudVCR.recordStart(this.#fname, 30, 10_240, 1)
     this.nextClip()
   }
-  /** Gives everything back. A video that is not complete is not saved. */
+  /** Stops the recording, and frees everything. An unfinished video is not saved. */
   stop() {
     const { hudVCR } = this
     this.#end()
@@ -67,13 +67,13 @@ export class VideoRun {
 
   // ----------------------------------------------------------------------------------------------------- clips
 
-  /** The recording pauses until the table is ready. At most two clips are alive. */
+  /** Starts the next clip. The recording pauses until the table is ready. No more than two clips exist at a time. */
   nextClip() {
     const clipVO = this.clips[++this.curClipIdx]
     this.oldClip?.clipEnd()
     this.hudVCR.recordPuase()
     this.oldClip = this.curClip
-    // Better a hard cut than a clip without a picture.
+    // If no camera is free, the old clip ends at once, since the new one needs a picture.
     if (!this.freeCamViews.length) this.oldClip?.clipEnd()
     const clip = new VCRClip(this, clipVO)
     this.curClip = clip
@@ -99,7 +99,7 @@ export class VideoRun {
     tqz.System.saveVideoToPhotosAlbum(`temp://${this.#fname}`, saved, this)
   }
 
-  /** Returns its fade-out when that is left to its clip. */
+  /** Adds an overlay. If it ends with its clip, a function that fades it out is returned. */
   addOverlay(obj: ObjVO) {
     const { ixo, hudVCR } = this
     const setting = { ixo, bages: this.dataVCR.bages ?? {}, w: hudVCR.getW(), h: hudVCR.getH() }

@@ -6,14 +6,17 @@ import type { LayoutRecord } from '../../game/editor/layoutFile.ts'
 import { editorTexts } from './texts.ts'
 import { editOf, FAULT, FIELD_H, field, neighbour, ROW_W } from './widgets.ts'
 
-/** From the first press to the second click, ms. */
+/** Longest time between the first press and the second click of a double click, ms. */
 const DOUBLE_CLICK = 500
 
 interface Row extends Item {
   name: string
 }
 
-/** The settings of a layout, each a name with a JSON text. A double click names the last row, or removes another. */
+/**
+ * List of a layout's settings, each with a name and a JSON text. A double click on the last row lets the designer name
+ * it; on other rows it removes them.
+ */
 export class AttributeList {
   readonly #rows: Row[] = []
   #firstPress: { row: Item; time: number; clicks: number } | null = null
@@ -23,7 +26,7 @@ export class AttributeList {
     private readonly list: ScrollBox,
   ) {}
 
-  /** Shows every field but the two lists of the table. */
+  /** Shows all fields except the lists of balls and coins. */
   loadAttFmVO({ balls: _balls, coins: _coins, ...settings }: LayoutRecord) {
     this.list.clearItems()
     this.#rows.length = 0
@@ -31,7 +34,7 @@ export class AttributeList {
     this.#append('', '')
   }
 
-  /** Rows without a name or a value are left out. Throws a `CheckError` for a value that is not JSON. */
+  /** The settings as a record, without rows that lack a name or a value. Throws a `CheckError` for invalid JSON. */
   getAttToVO(): LayoutRecord {
     const fields = this.#rows.flatMap(row => {
       const value = this.#read(row)
@@ -43,7 +46,7 @@ export class AttributeList {
     })
     return Object.fromEntries(fields)
   }
-  /** Undefined, and the row turns red, when its text is not JSON. */
+  /** The value of a row. If its text is not JSON, the row turns red and undefined is returned. */
   #read(row: Row) {
     const text = editOf(row).getText().trim()
     const value = row.name && text ? this.page.tqz.fromJSON(text) : null

@@ -33,12 +33,12 @@ const choice = (id: string, title: string, click: () => void, checked = false): 
 })
 const heading = (title: string): Row => [{ kind: 'text', id: title, title }]
 
-/** What can be done to the selected coin, or to all: dragging, type, turning, copying and motion. */
+/** Tools for the selected coin, or for all coins: drag, change type, turn, copy and set in motion. */
 export class CoinTools {
-  /** Drags and turns apply to every coin. */
+  /** Dragging and turning apply to all coins. */
   selectsAll = false
   readonly rotateInfo: { center: V3; angle: number } = { center: [42, 50], angle: Math.PI / 2 }
-  /** The last point of a running drag. */
+  /** The last position of the pointer during a drag. */
   #dragPoint: V3 | null = null
 
   constructor(private readonly editor: stEditTab) {}
@@ -50,7 +50,7 @@ export class CoinTools {
     return this.selectsAll ? this.#coins.all() : [coin]
   }
 
-  /** One coin jumps to the pointer; all together follow its movement. They stand still until `endDrag`. */
+  /** Moves a coin to the pointer, or all coins as far as the pointer moves. They stand still until `endDrag`. */
   drag(coin: EditCoin, to: V3) {
     const from = this.selectsAll ? (this.#dragPoint ?? to) : coin.design.savePos
     const shift = (point: V3) => shiftPoint(point, to[0] - from[0], to[1] - from[1])
@@ -72,7 +72,7 @@ export class CoinTools {
     if (angle)
       for (const each of this.#group(coin)) this.#redesign(each, transformed(each.design, turn, angle))
   }
-  /** Into the lowest free slot, if there is one. */
+  /** Copies a coin into the first free slot, if there is one. */
   #duplicate({ design }: EditCoin) {
     const slot = Array.from({ length: this.editor.logic.coinNum }).findIndex((_, n) => !this.#coins.at(n))
     if (slot < 0) return
@@ -81,7 +81,7 @@ export class CoinTools {
     this.editor.OnCoinClick(slot)
   }
 
-  /** The object panel of a coin. */
+  /** The rows that the object panel shows for a coin. */
   rows(coin: EditCoin): Row[] {
     const { design } = coin
     const { rotateInfo, editor } = this
@@ -158,7 +158,7 @@ function moverRows(txt: EditorTexts, mover: MoverRecord, home: V3, set: (mover: 
       end('pos2', 1),
     ]
   }
-  // A point beyond the last one goes to the next free place.
+  // A point after the last one is added at the end of the list.
   const waypoint = (_: unknown, i: number) => [
     pointField(`point${i + 1}`, `${txt.目标点}${i + 1}`, mover.points[i], (x, y) =>
       change('points')([...mover.points.slice(0, i), [x, y, home[2]], ...mover.points.slice(i + 1)]),

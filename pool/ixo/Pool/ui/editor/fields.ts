@@ -2,7 +2,7 @@ import type { V3 } from '#host/scene/types.ts'
 import { MAX_NUMBER } from '../../game/editor/layoutFile.ts'
 import type { FieldCell } from './objectPanel.ts'
 
-/** A number as the panel shows it. */
+/** Formats a number for the panel. */
 export const short = (n: number, digits = 3) => String(Number(n.toFixed(digits)))
 export const pointText = (point: V3) => point.map(n => short(n)).join(',')
 
@@ -27,7 +27,7 @@ export const numberField = (
   },
 })
 
-/** Shown in degrees, kept in radians. */
+/** A field for an angle, which is shown in degrees and stored in radians. */
 export const angleField = (id: string, title: string, angle: number, set: (angle: number) => void) =>
   numberField(id, title, ((angle * 180) / Math.PI).toFixed(1), degrees => set((degrees / 180) * Math.PI))
 
@@ -47,7 +47,7 @@ export const pointField = (
   },
 })
 
-/** The fields "X" and "Y" of an object. */
+/** The fields for the position of an object. */
 export const placeRow = ([x, y, z]: V3, digits: number, move: (to: V3) => void) => [
   numberField('x', 'X', short(x, digits), n => move([n, y, z])),
   numberField('y', 'Y', short(y, digits), n => move([x, n, z])),

@@ -1,5 +1,5 @@
 import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
-import { GMXS, GOLD, PZGM, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, GMXS, GOLD, PZGM, WHITE } from '#pool/ui/css/style.ts'
 import type { CoinType } from '../../game/editor/editCoins.ts'
 import { fade } from '../aim/buttons.ts'
 import type { stEditTab } from './stEditTab.ts'
@@ -14,7 +14,7 @@ const SLOT = 42
 const COMMANDS_H = 76
 const TAB = { w: 30, h: 56 }
 const SLIDE_TICKS = 8
-/** How far outside its place a bar starts to fade in. */
+/** Distance from which a bar slides in. */
 const BAR_SLIDE = 200
 
 const GROUPS = ['任意球', '全色球', '花色球', '黑八'] as const
@@ -26,7 +26,7 @@ const COIN_PICTURES: Record<CoinType, readonly [spl: string, image: string]> = {
 
 const numbers = (length: number) => Array.from({ length }, (_, i) => i)
 const rowsOf = (slots: number) => Math.ceil(slots / SLOTS_IN_ROW)
-/** Place `i` of `count` across a bar. */
+/** Position and width of item `i` of `count` in a bar. */
 const across = (i: number, count: number, y: number) => {
   const pitch = (750 - 2 * MARGIN - 10) / count
   return { pos: [9 + i * pitch, y], w: pitch - 8, h: 48 }
@@ -101,7 +101,7 @@ function bottomBar(editor: stEditTab, h: number): ItemDesc {
   ])
 }
 
-/** A panel beside the table, which its tab slides out of the page and back. */
+/** A panel beside the table, which can slide out of the page. */
 export class SidePanel {
   readonly box: Item
   #isOpen = true
@@ -146,11 +146,11 @@ export class SidePanel {
     if (isOpen === this.#isOpen) return
     this.#isOpen = isOpen
     this.box.requireItem('SwitchBtn').requireItem('Label').setText(this.#arrow)
-    this.box.requireAni(0).startAniEx([this.#x, this.top], 1, 1, SLIDE_TICKS, 1)
+    this.box.requireAni(0).startAniEx([this.#x, this.top], 1, 1, SLIDE_TICKS)
   }
 }
 
-/** The bars above and below the table, and the two panels beside it. */
+/** The editor's controls: two bars above and below the table, and two panels beside it. */
 export class EditorHud {
   readonly uiBox: Item
   readonly left: SidePanel
@@ -175,9 +175,9 @@ export class EditorHud {
 
   fadeIn() {
     this.uiBox.setDisplay(1)
-    for (const id of ['TopBox', 'BtmBox']) this.uiBox.requireItem(id).fadeIn(20, 5)
+    for (const id of ['TopBox', 'BtmBox']) this.uiBox.requireItem(id).fadeIn(20, EASE.overshoot)
   }
-  /** Each slot's button shows what the slot holds, and whether it is selected. It is red for a coin that no stage plays. */
+  /** Shows on each slot's button what the slot contains, and if it is selected. Coins that no stage would use are red. */
   updateSlots() {
     const { logic, curBallIdx, curCoinIdx } = this.editor
     const unplayed = logic.unplayedCoins().map(coin => coin.coinIdx)

@@ -10,13 +10,13 @@ import {
 import type { stEditTab } from './stEditTab.ts'
 
 const PATTERNS = ['*.js', '*.*']
-/** The cookies from which the test play's window learns the current file. */
+/** Cookies that tell the test game in the second window which file to load. */
 const COOKIES = 'QEVPoolPath'
 const LOAD_FAILED = 'Tab load failed!'
 
-/** Saving and loading the edited layout, and the test play of its file in a second window. */
+/** Saves and loads the edited layout, and starts a test game in a second window. */
 export class LayoutFiles {
-  /** The test play waits for a file. */
+  /** The test game will start as soon as the designer has chosen a file. */
   #isGo2Aim = false
   #path = ''
 
@@ -25,7 +25,7 @@ export class LayoutFiles {
   get #page() {
     return this.editor.ixo.page
   }
-  /** A dialog may answer after the editor has closed. */
+  /** Whether the editor has closed. A dialog can still answer after that. */
   get deadOut() {
     return this.editor.ixo.deadOut
   }
@@ -37,7 +37,7 @@ export class LayoutFiles {
     this.#page.setCookie(COOKIES, 'TABName', name, 0)
     this.editor.hud.uiBox.requireItem('FilenameObj').setText(name)
   }
-  /** Null when `work` finds wrong data; the designer is told what. */
+  /** Runs `work`. If it finds wrong data, the designer gets a message and null is returned. */
   #checked<T>(failure: string, work: () => T): T | null {
     try {
       return work()
@@ -48,7 +48,7 @@ export class LayoutFiles {
     }
   }
 
-  /** What a save writes. Throws a `CheckError` for a record that could not be loaded again. */
+  /** The record to save. Throws a `CheckError` when it could not be loaded again. */
   record() {
     const { attributes, logic, testShot } = this.editor
     const record = attributes.getAttToVO()
@@ -65,7 +65,7 @@ export class LayoutFiles {
     const saved = (path: string) => this.#saved(path, record)
     this.#page.tqz.Dialogs.saveToFile(text, PATTERNS, saved, this, this.#path)
   }
-  /** Unfinished work is saved too; the designer is told what a stage would make of it. */
+  /** Called after a save. Unfinished layouts are saved, too, with a message about what a stage would do with them. */
   #saved(path: string, record: LayoutRecord) {
     const { logic } = this.editor
     const { playedCoins } = logic
@@ -96,13 +96,13 @@ export class LayoutFiles {
       this.#useFile(file.filename)
     }
   }
-  /** A text that is no layout of this editor changes nothing. */
+  /** Loads a layout from a text. A text that is not one changes nothing. */
   loadText(text: string) {
     const record = this.#loadTable(text)
     if (record) this.editor.attributes.loadAttFmVO(record)
     return !!record
   }
-  /** A developer's aid: lays out the table of a logged shot. The settings and the current file stay. Uncalled. */
+  /** For developers: loads the table of a logged shot, and keeps the settings and the current file. Uncalled. */
   loadTabC() {
     const text = this.#page.getCookie('PoolSim', 'ShootLog')
     if (text) this.#loadTable(text)
@@ -124,7 +124,7 @@ export class LayoutFiles {
     if (this.#isGo2Aim) this.gotoAimMode()
   }
 
-  /** Plays the current file as it was last saved or loaded; without one it asks for a file first. */
+  /** Starts a test game with the current file as it was last saved or loaded, or asks for a file first. */
   enterAimMode() {
     if (this.#path) return this.gotoAimMode()
     this.#isGo2Aim = true

@@ -3,7 +3,7 @@ import { GOLD } from '#pool/ui/css/style.ts'
 import type { SidePanel } from './hud.ts'
 import { button, caption, editOf, FIELD_H, field, neighbour, ROW_W } from './widgets.ts'
 
-/** `apply` ignores a text that it cannot read: the field then shows its old value again. */
+/** A field with a title. `apply` ignores a text that it cannot read, and the field shows its old value again. */
 export interface FieldCell {
   kind: 'field'
   id: string
@@ -15,18 +15,21 @@ export type Cell =
   | FieldCell
   | { kind: 'text'; id: string; title: string }
   | { kind: 'button'; id: string; title: string; checked?: boolean; click(): void }
-/** Its cells share the panel's width. */
+/** Cells side by side, which share the panel's width. */
 export type Row = readonly Cell[]
 
 const HEIGHTS = { field: FIELD_H, text: 36, button: 48 }
 const GAP = 5
 
-/** The right panel. Its items are built only when its rows change, so a drag just sets texts and a field keeps the focus. */
+/**
+ * The panel at the right, for the selected object. It is rebuilt only when its rows change. So a drag only updates
+ * texts, and a field keeps the focus.
+ */
 export class ObjectPanel {
   readonly #list: ScrollBox
   #cells: Cell[] = []
 
-  /** `changed` runs after a field or a button has acted. */
+  /** `changed` is called after the designer has used a field or a button. */
   constructor(
     private readonly panel: SidePanel,
     private readonly changed: () => void,

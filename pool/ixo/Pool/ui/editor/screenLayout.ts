@@ -18,5 +18,5 @@ const NO_ACTIONS: MatchActions = {
   hideRounds: idle,
 }
 
-/** A match's HUD, all hidden. There is no match, so its buttons do nothing. */
+/** The HUD of a match, completely hidden. Its buttons do nothing, since there is no match. */
 export const screenLayout = (css: GameCss) => matchLayout(css, NO_ACTIONS)

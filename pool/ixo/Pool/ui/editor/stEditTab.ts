@@ -17,26 +17,26 @@ import { TestShot } from './testShot.ts'
 import { editorTexts } from './texts.ts'
 
 const CAM_TARGET = [45.5, 50, 10.55]
-/** Far enough for the whole table to lie between the side panels. */
+/** Distance of the camera at which the whole table fits between the side panels. */
 const CAM_DISTANCE = 59
-/** Clicks count on the cloth and up to 2 beyond it. */
+/** Whether a click counts: on the cloth, or up to 2 table units outside of it. */
 const isNearTable = (x: number, y: number) => x >= 32 && x <= 68 && y >= 40 && y <= 60
-/** Grid lines in a table unit, by target group; the other groups have no grid. */
+/** Number of grid lines for each table unit, by the target group. Other groups have no grid. */
 const GRIDS: Partial<Record<HitType, number>> = { [-1]: 2, 2: 10 }
 const [RELEASE, CANCEL] = [2, 3]
 const DELETE_KEY = 46
 
-/** The table editor: one ball slot or coin slot is selected, and the pointer places and drags its object. */
+/** The table editor. One slot for a ball or coin is selected, and the pointer places or drags what it contains. */
 export class stEditTab implements GameState {
   readonly name = 'stEditTab'
-  /** The campaign of the test play; "" is that of coin tables. */
+  /** Code of the campaign for the test game; "" for coin tables. */
   readonly demoName: string = ''
-  /** Decimals of the positions that the panel shows. */
+  /** Decimal places of the positions in the panel. */
   readonly digits: number = 3
 
   curBallIdx = -1
   curCoinIdx = -1
-  /** What the computer aims at; it also chooses the grid. */
+  /** The group of balls that the computer aims at. It also selects the grid. */
   hitBallType: HitType = -1
 
   readonly files: LayoutFiles = new LayoutFiles(this)
@@ -69,7 +69,7 @@ export class stEditTab implements GameState {
   ballImage(n: number) {
     return ballImage(n)
   }
-  /** A file's name as the editor shows it. */
+  /** Name of a layout, from the name of its file. */
   nameOf(fileName: string) {
     return fileName.slice(0, -3)
   }
@@ -139,7 +139,7 @@ export class stEditTab implements GameState {
     this.refresh()
   }
 
-  /** Brings the buttons and the object panel up to date with the table. */
+  /** Updates the buttons and the object panel. */
   refresh(pointer?: V3) {
     const [ball, coin] = [this.ball, this.#coin]
     if (!coin) this.coinTools.selectsAll = false
@@ -152,7 +152,7 @@ export class stEditTab implements GameState {
     ]
     this.#objectPanel.show(pointer || rows.length ? [pointerRow, ...rows] : [])
   }
-  /** The selected coin spins. */
+  /** Lets the selected coin spin. */
   protected highlight() {
     if (this.#spinning === this.#coin) return
     if (!this.#spinning?.deadOut) this.#spinning?.ani?.stop()
@@ -189,7 +189,7 @@ export class stEditTab implements GameState {
     else if (curBallIdx >= 0) logic.addEditBall(curBallIdx, x, y)
     else if (curCoinIdx >= 0) logic.addEditCoin(curCoinIdx, x, y)
   }
-  /** It stays where it is while it would overlap a ball or a cushion. */
+  /** Drags a ball, unless it would overlap another ball or a cushion. */
   protected dragBall(ball: Ball, to: V3) {
     if (this.logic.fits(ball, to)) this.moveBall(ball, to)
   }
@@ -198,7 +198,7 @@ export class stEditTab implements GameState {
     this.logic.moveBall(ball, to)
   }
 
-  /** The slot stays selected. The cue ball cannot be deleted. */
+  /** Deletes the selected object, but not the cue ball. The slot stays selected. */
   delBall() {
     const { logic, curBallIdx, curCoinIdx } = this
     if (curBallIdx > 0) logic.delEditBall(curBallIdx)
@@ -206,7 +206,7 @@ export class stEditTab implements GameState {
     else return
     this.#select(curBallIdx, curCoinIdx)
   }
-  /** The settings and the selection stay. */
+  /** Clears the table. The settings and the selection stay. */
   resetTab() {
     this.testShot.reset()
     this.logic.clearBalls()

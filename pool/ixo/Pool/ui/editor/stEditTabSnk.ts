@@ -11,7 +11,7 @@ interface PulsingBall extends Ball {
   ani?: Ani3D
 }
 
-/** The snooker editor. Its reds look alike, so the selected ball pulses; a colour can be put back. */
+/** The snooker editor. Red balls look the same, so the selected ball pulses. A colour can be put back on its spot. */
 class stEditTabSnk extends stEditTab {
   declare readonly logic: lgcEditSnooker
   override readonly demoName = 'Zell147Edit'

@@ -14,9 +14,9 @@ const LINE_LENGTH = 50
 const MAX_POWER = 25
 const CUE_SOUND = 0
 
-/** The computer's place and aim for the cue ball, and its shot, which no rules judge. */
+/** Lets the computer place the cue ball, aim and shoot, without rules. */
 export class TestShot {
-  /** The table before the last shot, with that shot's `aimDit`. It is what a save writes, until the next edit. */
+  /** The table before the last shot, with the shot's `aimDit`. Until the next edit, this is what a save writes. */
   preSaveVO: LayoutRecord | null = null
   #aiPlace: PlaceSearch | null = null
   #aiAim: aiAimCue | null = null
@@ -30,13 +30,13 @@ export class TestShot {
   get #env() {
     return this.editor.ixo.gameEnv
   }
-  /** Null while it is not on the cloth. */
+  /** The cue ball; null while it is not on the table. */
   get #cueBall() {
     const ball = this.editor.logic.ballAt(0)
     return ball && !hasFallen(ball) ? ball : null
   }
 
-  /** The table has been edited: what was found for it no longer holds. */
+  /** Called after an edit, which makes the results of earlier searches invalid. */
   reset() {
     this.preSaveVO = null
     this.#dropAim()
@@ -92,7 +92,7 @@ export class TestShot {
     })
     aimObj.setAim(cueBall.getPos(), [x, y, 0], LINE_LENGTH, 0, 1)
   }
-  /** The ways of both balls after the contact. */
+  /** Draws the paths of both balls after the contact. */
   #showContact(cueBall: Ball, ball: Ball) {
     const { aimObj } = this.#env
     if (!this.editor.logic.isLegalHitBall(this.hitBallType, ball.ballIdx)) return markIllegal(aimObj)
@@ -101,7 +101,7 @@ export class TestShot {
     const fullness = dot(way, run)
     const less = (share: number) => [way[0] - share * fullness * run[0], way[1] - share * fullness * run[1]]
     aimObj.addSeg(centre, run, 2 * fullness + 1, 0, 2)
-    // After a full hit the cue ball has no way of its own.
+    // After a full hit, the cue ball stops.
     if (fullness < 0.9999) aimObj.addSeg(contact, scaled(less(1), 1), 2 * (1 - fullness) + 1, 0, 3)
     const share = Math.max(fullness, 0.001) ** 0.8
     cueBall.setGost(ball, contact, scaled(less(1.5), 1 - share), scaled(run, share), scaled(run, -1))
@@ -148,7 +148,7 @@ export class TestShot {
   }
 }
 
-/** The direction in the plane of the table, at this length. */
+/** A vector of this length in the same direction, in the plane of the table. */
 function scaled([x, y]: V3, length: number): V3 {
   const factor = length / (Math.hypot(x, y) || 1)
   return [x * factor, y * factor, 0]

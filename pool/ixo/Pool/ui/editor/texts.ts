@@ -23,7 +23,7 @@ const texts = (t: Say) => ({
 })
 export type EditorTexts = ReturnType<typeof texts>
 
-/** The words that only the table editors use. */
+/** Texts that only the table editors use. */
 export function editorTexts({ cssLib: { lan } }: Page) {
   return texts(lan === 'EN' ? en : lan === 'TW' ? tw : chs)
 }

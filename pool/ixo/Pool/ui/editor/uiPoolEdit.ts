@@ -9,12 +9,12 @@ import { createMatchParts, type MatchParts } from '../match/parts.ts'
 import { showSeat } from '../match/seats.ts'
 import { screenLayout } from './screenLayout.ts'
 
-/** Ticks in which the cover and the top bar come or go. */
+/** Ticks in which the cover and the top bar fade in or out. */
 const FADE = 20
 
 /**
- * The screen of both table editors. It has a match's HUD for the states that work on one, but the editing state needs
- * none of it: only the cover shows, until the table has loaded.
+ * The screen of both table editors. Some of its states expect a match's HUD, which is always hidden here. Until the
+ * table has loaded, only the cover is shown.
  */
 class uiPoolEdit extends GameUI {
   readonly hud: MatchBox
@@ -47,7 +47,7 @@ class uiPoolEdit extends GameUI {
     if (topBox.getDisplay()) topBox.fadeOut(FADE)
     bgBox.fadeIn(FADE)
   }
-  /** A stray Escape must not throw the table away. */
+  /** Asks before it closes the editor, so that a stray Escape does not lose the table. */
   override goBack() {
     if (this.page.tqz.Dialogs.confirm(`${this.ixo.txtLib.退出}?`)) this.closeUI()
   }

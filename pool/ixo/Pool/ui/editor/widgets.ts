@@ -18,7 +18,7 @@ const BRASS: Color = [0.91, 0.76, 0.48, 0.35]
 const box = (color: Color, edge_color = BRASS, edge_w = 1, coner = 8) =>
   ({ type: 'box', color, coner, edge_w, edge_color }) as const
 
-/** It takes the clicks that miss its controls, so that they do not reach the table. */
+/** A panel. It takes clicks beside its controls, so that they don't reach the table. */
 export const panel = (id: string, rect: Rect, children: readonly ItemDesc[]): ItemDesc => ({
   type: 'key',
   id,
@@ -42,7 +42,7 @@ export const caption = (
   obj: { type: 'text', text, color, font_size: size, align_h, align_v: 1, fit_scale: 1 },
 })
 
-/** Whoever owns a button sets its checked look. */
+/** A button. Its checked state is set by the owner, not by a click. */
 export const button = (
   id: string,
   rect: Rect,
@@ -64,10 +64,10 @@ export const button = (
       : face,
   ...onTap(click),
 })
-/** A button that never stays down. */
+/** A button that does not stay pressed. */
 export const pushButton: typeof button = (...args) => ({ ...button(...args), kind: 0 })
 
-/** A title over an edit box. `commit` runs on Enter and when the box is left; Tab goes on to its neighbour. */
+/** A title above a text field. `commit` is called on Enter and when the field loses the focus. Tab moves on. */
 export const field = (
   rect: Rect,
   title: string,
@@ -96,6 +96,6 @@ export const field = (
 })
 export const editOf = (item: Item) => item.requireItem<Edit>('Value')
 
-/** The entry after or before one, round the ends. */
+/** The next or previous entry. After the last one comes the first. */
 export const neighbour = <T>(all: readonly T[], index: number, step: number) =>
   all[(index + step + all.length) % all.length]

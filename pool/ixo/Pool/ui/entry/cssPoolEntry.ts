@@ -9,18 +9,18 @@ import type { EntryTexts } from '../../txt/entry.ts'
 import { loadPictureFonts, type PictureFonts } from '../css/pictureFonts.ts'
 import { entryWidgets } from './widgets.ts'
 
-/** The app's widgets with those of the game's menus over them, and the texts of these. */
+/** The app's widgets, with those of the game's menus and their texts in addition. */
 export interface EntryCss extends Omit<CssLib, 'txt' | keyof EntryWidgets>, EntryWidgets, Buttons, Own {}
 type EntryWidgets = typeof entryWidgets
 type Buttons = typeof buttons
 
 interface Own extends PictureFonts {
   txt: EntryTexts
-  /** The rounded font, for names and buttons in every language. */
+  /** The rounded font, for names and buttons in all languages. */
   roundFont: string
-  /** The device can show a table on a real surface. */
+  /** 1 if the device can show a table in AR. */
   isAR: 0 | 1
-  /** Mode menus lie between these two, below the top bar and above the dock's. */
+  /** Top and height of the area for the menus, between the top bar and the dock. */
   menuTop: number
   menuH: number
 }
@@ -81,7 +81,7 @@ const buttons = {
     }
   },
 
-  /** A large picture as button: "help" or "back". */
+  /** A large button with a picture: "help" or "back". */
   btnHyper(this: EntryCss, pos: Place, btn: string, id: string): ItemDesc {
     const style = { type: 'image', spl: PZUI, image: `btn_${btn}` } as const
     return {
@@ -104,7 +104,7 @@ const buttons = {
   },
 }
 
-/** Lays the style of the menus over the app's and loads its picture fonts. */
+/** Adds the styles of the menus to those of the app, and loads the picture fonts. */
 export function entryCss(page: Page, txt: EntryTexts): EntryCss {
   const { cssLib, tqz } = page
   const safeTop = Number.parseInt(tqz.System.getProperty('UITopGap'), 10) || 0

@@ -1,6 +1,6 @@
 import type { dataGifts } from '#pool/data/gifts/dataGifts.ts'
 
-/** A gift of the daily sign-in never runs out. */
+/** Type of the daily sign-in gift, which never expires. */
 const SIGN_IN = 7
 
 /** Whether a gift can be claimed. */

@@ -1,9 +1,9 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
-import { UIXS } from '#pool/ui/css/style.ts'
+import { EASE, UIXS } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
 
-/** A pulsing ring on something that the player has not tried yet. */
+/** A pulsing ring that marks something the player has not tried yet. */
 export const newMark = (
   pos: Place,
   id: string,
@@ -23,7 +23,7 @@ export const newMark = (
   OnCreate() {
     const pulse = this.requireAni(0)
     pulse.setAniSpring(0.05)
-    pulse.startAniEx(null, growth, 0, 10, 3)
+    pulse.startAniEx(null, growth, 0, 10, EASE.brake)
     pulse.setRepeat(-1, 20)
   },
 })

@@ -1,7 +1,7 @@
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 
-/** The player's own card; a guest is asked to register. */
+/** Opens the player's own card. A guest is asked to register instead. */
 export function openOwnCard(appEnv: AppEnv) {
   const { main, users } = appEnv.data
   if (!main.isLogin() || main.isGuest) appEnv.showUI('ui', 'uiLoginMenu', uiPadFrmStack, { isSwitch: 1 })

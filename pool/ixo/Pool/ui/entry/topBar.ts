@@ -6,7 +6,7 @@ import type { ModeTag } from '#pool/ui/dlc/dock/buttons.ts'
 import type { EntryCss } from './cssPoolEntry.ts'
 import { newMark } from './newMark.ts'
 
-/** Picture and name of each mode, as the bar shows them. */
+/** Picture and name of a mode in the top bar. */
 export interface ModeMark {
   tag: ModeTag
   image: string
@@ -14,13 +14,13 @@ export interface ModeMark {
 }
 
 const BUTTON = { type: 'key', anchor_h: 1, anchor_v: 1, down_scale: 0.95, audio_down: 'audio/button4.wav' }
-/** Letters after which the diamonds stand, so that they keep their place; a longer number pushes them on. */
+/** Width of the number of chips, in characters. It keeps the gems in place; only a longer number moves them. */
 const CHIPS_W = 13
 const GAP = '  '
 
 const image = (name: string) => ({ type: 'image', spl: UIXS, image: name }) as const
 
-/** The player, his chips and gems, the mode's name, and the gift button. */
+/** The top bar, with the player, his chips and gems, the name of the mode, and the gift button. */
 export function topBar(
   css: EntryCss,
   modes: readonly ModeMark[],
@@ -146,7 +146,7 @@ export function topBar(
   }
 }
 
-/** Parts of the bar. */
+/** The items of the top bar that change. */
 export type TopBar = ReturnType<typeof findTopBar>
 export function findTopBar(box: Item, tags: readonly ModeTag[]) {
   const find = <T extends Item = Item>(id: string) => box.requireItem<T>(id)
@@ -160,7 +160,7 @@ export function findTopBar(box: Item, tags: readonly ModeTag[]) {
   }
 }
 
-/** Chips and diamonds in one line. */
+/** Chips and gems in one line. */
 export function resLine(font: string, chips: string, gems: string): TextRun[] {
   const icon = (name: string): TextRun => ({ obj: image(name), ow: 32, oh: 36, dw: 36, ox: -5, av: 1 })
   const number = (t: string): TextRun => ({ t, font, font_size: 24, color: WHITE, av: 1 })

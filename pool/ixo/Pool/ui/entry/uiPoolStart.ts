@@ -8,7 +8,7 @@ import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
 import type { ScriptName } from '#pool/scripts.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import { grouped } from '#pool/ui/app/format/grouped.ts'
-import { UIXS } from '#pool/ui/css/style.ts'
+import { EASE, UIXS } from '#pool/ui/css/style.ts'
 import type { ModeTag } from '#pool/ui/dlc/dock/buttons.ts'
 import { type EntryHost, uiIxoEntryUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
@@ -19,10 +19,10 @@ import { hasGifts } from './gifts.ts'
 import { openOwnCard } from './ownCard.ts'
 import { findTopBar, type ModeMark, resLine, type TopBar, topBar } from './topBar.ts'
 
-/** The menus and panels, each with the record that it is entered with. A panel declares its own beside its class. */
+/** The menus and panels, with the type of record that each is opened with. Panels add theirs beside their class. */
 export interface Panels extends Record<ScriptName<'ixo/Pool/dlc/'> & `mu${string}`, MenuVO> {}
 
-/** Menu of each mode; the first stands for every tag that is none of these. */
+/** Menus of the modes. The first one is also used for unknown tags. */
 const MODES = [
   { tag: 'Puzzle', menu: 'muPuzzles', image: 'btn100_puzzles2', caption: '闯关游戏' },
   { tag: 'Quick', menu: 'muQuick', image: 'btn100_quick', caption: '快速练习' },
@@ -31,23 +31,23 @@ const MODES = [
 ] as const satisfies readonly (ModeMark & { menu: keyof Panels })[]
 const modeOf = (tag: string) => MODES.find(mode => mode.tag === tag) ?? MODES[0]
 
-/** Ticks */
+/** Duration of the switch between two menus, ticks. */
 const SWITCHING = 10
-/** Delay of the first login, so that the menus show first; ms. */
+/** Delay of the first login, so that the menus appear first; ms. */
 const LOGIN_DELAY = 1000
 /** Height of the shadow behind the logo and the top bar. */
 const SHADE_H = 280
 
 /**
- * The home of the game's menus, in the first tab of the dock: the top bar, and below it the menu of one of four modes or
- * a panel over everything. It starts the first login.
+ * The start screen of the game, in the first tab of the dock. It has the top bar, and below it the menu of one of four
+ * modes. A panel can cover everything. This screen also starts the first login.
  */
 export class uiPoolStart extends uiIxoEntryUI<Panels> {
-  /** Set by the text table's script. */
+  /** Set by the script with the texts. */
   static txtLib: EntryTexts
   readonly ixoCodeName = 'Pool'
   readonly cssLib: EntryCss
-  /** Holds the boxes of the menus, between the top bar and the dock's. */
+  /** Contains the menus, between the top bar and the dock. */
   muUIBox!: Item
   user: dataUserInfo | null = null
   #topBar!: TopBar
@@ -63,7 +63,7 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
       if (event === 'LoginDone') this.#takeUser()
     })
     this.#showEditors()
-    // The device still knows the id of a player who has logged out.
+    // After a logout, the device still knows the player's id.
     if (main.isLogin()) this.#takeUser()
     this.showGiftsTip()
     this.updateResNum()
@@ -92,7 +92,7 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
         },
         { id: 'HudMuBox', pos: [0, css.menuTop], w: scrW, h: css.menuH },
         topBar(css, MODES, { user: () => this.onInformation(), gifts: () => this.openGifts() }),
-        // Beside the headings of the menus, where none of them has a control.
+        // Beside the headings of the menus, where no menu has a control.
         css.btnQuickEntry([scrW - 84, css.menuTop + 42], 'BtnEdit', css.txt.台球编辑器, 156, 46, 0),
         css.btnQuickEntry([scrW - 84, css.menuTop + 92], 'BtnEditSnk', css.txt.斯诺克编辑器, 156, 46, 0),
       ],
@@ -123,33 +123,33 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
   }
   protected override _OnSubUIAppear() {
     this.appEnv.mainUIDock?.hideDock()
-    this.uiBox.fadeOut(SWITCHING, 7)
+    this.uiBox.fadeOut(SWITCHING, EASE.inOut)
   }
   protected override _OnSubUIGone() {
     this.appEnv.mainUIDock?.showDock()
-    this.uiBox.fadeIn(SWITCHING, 7)
+    this.uiBox.fadeIn(SWITCHING, EASE.inOut)
   }
 
   // -------------------------------------------------------------------------------------------------- modes
 
-  /** "" until the first menu is there. */
+  /** Tag of the current mode; "" until the first menu is loaded. */
   get curMode(): ModeTag | '' {
     return MODES.find(({ menu }) => menu === this.curModUI?.name)?.tag ?? ''
   }
-  /** Fetches the menu of a mode, at once when it is there. `missing` is its script when that fails. */
+  /** Loads the menu of a mode. `missing` is the path of its script if that fails, and null otherwise. */
   loadMode(tag: string, func: (missing: string | null) => void) {
     const { menu } = modeOf(tag)
     if (this.panels[menu]) func(null)
     else this.loadUI(menu, error => func(error && this.pathOf(menu)), this)
   }
-  /** `still` shows the menu in place: the whole tab moves already. */
+  /** Shows the menu of a mode. With `still`, the menu itself does not slide, since the whole tab does. */
   showMode(tag: string, still: Flag) {
     const mode = modeOf(tag)
     const { appEnv, curMode } = this
     if (mode.tag === curMode) return
     const { modes } = this.#topBar
-    if (curMode) modes[curMode].fadeOut(SWITCHING, 1)
-    modes[mode.tag].fadeIn(SWITCHING, 1)
+    if (curMode) modes[curMode].fadeOut(SWITCHING)
+    modes[mode.tag].fadeIn(SWITCHING)
     this.showModUI(mode.menu, {}, still)
     appEnv.uiFrmBox.setUIEvent(0)
     appEnv.form.setFrameout(SWITCHING, () => appEnv.uiFrmBox.setUIEvent(1), appEnv)
@@ -159,11 +159,11 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
 
   updateResNum() {
     const { chip, gem, isIXOLogined } = this.appEnv.data.ixos.Pool
-    // Only the server knows them; a 0 would read as if they were gone.
+    // Until the server has sent the numbers, dashes are shown. With a 0, the player would think that all is lost.
     const shown = (count: number) => (isIXOLogined ? grouped(count) : '--')
     this.#topBar.resNum.setTextEx(resLine(this.cssLib.roundFont, shown(chip), shown(gem)))
   }
-  /** The marks stay off during the first start on a device. */
+  /** Shows or hides the marks for new gifts. They stay hidden during the first start on a device. */
   showGiftsTip() {
     const { appEnv, page } = this
     const on = !appEnv.isNewDevice && hasGifts(appEnv.data.gifts, page.tqz.now())
@@ -201,7 +201,7 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
   OnOfflineGameDataNotify(event: HubEvent<dataOfflineGames, 'OfflineStory'>) {
     if (event === 'Cash') this.updateResNum()
   }
-  /** Of the gifts. */
+  /** Called when the player's gifts have changed. */
   OnDataHubNotify(event: HubEvent<dataGifts, 'Item'>) {
     if (event === 'UserGifts') this.showGiftsTip()
   }
@@ -229,7 +229,7 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
 
 declare module '#pool/ui/app/app_env.ts' {
   interface AppEnv {
-    /** The entry screen of the game, as long as there is one. */
+    /** The start screen of the game, while it exists. */
     uiPoolStart?: uiPoolStart | null
   }
 }

@@ -19,7 +19,10 @@ const ICON = 120
 const title = (css: EntryCss, text: string) =>
   css.txtSHuge(['FW/2', (css.titleH + css.topGap) / 2], 'TitleText', text, 'FW-300', 1, WHITE, 1, 1, 1)
 
-/** Bars and buttons of the menus that look otherwise than those of the app. They ignore the safe area, which the top bar handles. */
+/**
+ * Bars and buttons of the menus that differ from those of the app. They ignore the safe area, as the top bar handles
+ * it.
+ */
 export const entryWidgets = {
   boxUITitle(this: EntryCss, pos: Place, id: string, _h: Size | null, text: string): ItemDesc {
     return {
@@ -73,7 +76,7 @@ export const entryWidgets = {
     }
   },
 
-  /** The screen lays its buttons over the strip and moves `boxHot`. */
+  /** The background of a row of tabs. The screen adds the buttons, and moves `boxHot` to the selected one. */
   boxUITab(this: EntryCss, pos: Place, id: string, text: string, _btnNum?: number, _btnW?: Size): ItemDesc {
     const { titleH, tabH } = this
     const h = titleH + tabH + 21

@@ -1,24 +1,24 @@
 import type { Animation, Drawable, Item } from '#host/hud/types.ts'
 import type { Handle, Timers } from '#host/types.ts'
 
-/** Where the panel rests, below its window. */
+/** Position of the hidden panel, below its window. */
 const HIDDEN = [0, 300]
 const TICKS = 30
-/** What the panel needs beside its text, with its lower rim. */
+/** Height that the panel needs in addition to its text, with its lower edge. */
 const PADDING = 74
-/** How long a text stays: alone, while others wait, and once another has come in meanwhile; ms. */
+/** How long a notice stays, ms: usually, while others wait, and after another one has come during its display. */
 const STAY = 3000
 const STAY_SHORT = 1000
 const STAY_LEFT = 500
 
-/** Short notices one after the other, in the item "InfoFrm" of a screen. */
+/** Shows short notices one after the other, in the item "InfoFrm" of a screen. */
 export class Banner {
-  /** Texts that wait, oldest first. */
+  /** Notices that wait, oldest first. */
   infoList: string[] = []
-  /** The newest text, for `pin`; the screen empties it when a turn begins. */
+  /** The newest notice, for `pin`. The screen clears it at the start of a turn. */
   lastInfo = ''
   #timer: Handle = 0
-  /** Where the window stood before a notice was pinned. */
+  /** Position of the window before a notice was pinned. */
   #home: readonly number[] | null = null
   readonly #panel: Item
   readonly #move: Animation
@@ -48,16 +48,16 @@ export class Banner {
     }
     this.#panel.setPos(HIDDEN)
     infoFrm.setDisplay(1)
-    // States add their controls later than the screen its banner.
+    // The controls of the states were added later, so they would cover the notice.
     infoFrm.toFront()
     this.#text.setText(info)
     this.#slide(this.#shownPos, this._OnInfoShowDone)
   }
-  /** A taller text stands higher. */
+  /** Position of the visible panel, which depends on the height of its text. */
   get #shownPos() {
     return [0, this.infoFrm.getH() - PADDING - this.#text.getTextH()]
   }
-  /** Keeps the last notice, which tells why the game has ended, in front of the result and with its foot at `y`. */
+  /** Keeps the last notice, which says why the game has ended, above the result. `y` is its lower edge. */
   pin(y: number) {
     const { infoFrm } = this
     if (!this.lastInfo) return
@@ -71,7 +71,7 @@ export class Banner {
     infoFrm.toFront()
     this.#slide(this.#shownPos, () => {})
   }
-  /** Drops all notices, also a pinned one. */
+  /** Removes all notices, also a pinned one. */
   clear() {
     this.infoList = []
     if (!this.#home) return
@@ -85,7 +85,7 @@ export class Banner {
   }
   #slide(to: readonly number[], done: () => void) {
     this.#move.OnAniDone = () => done.call(this)
-    this.#move.startAniEx(to, 1, 1, TICKS, 1)
+    this.#move.startAniEx(to, 1, 1, TICKS)
   }
   _OnInfoShowDone() {
     this.#timer = this.form.setTimeout(this.infoList.length ? STAY_SHORT : STAY, this.hideInfo, this)

@@ -1,19 +1,19 @@
 import type { Animation, Item, ScrollBox, TextureBox } from '#host/hud/types.ts'
 import type { ShownUser } from '#pool/ui/css/boxes.ts'
 
-/** Who sits at the table, as the top of the page shows him. */
+/** A player at the table, as the top bar shows him. */
 export interface SeatUser extends ShownUser {
   userId: string
 }
 interface Seated {
-  /** From the start of the game on. */
+  /** Set when the game starts. */
   userInfo?: SeatUser
 }
 interface UserPic extends Item {
   setUser(user: SeatUser): void
 }
 
-/** What the chat button does, once it is known; 0 hides it. */
+/** What the chat button is for: chat or undo. It stays hidden when it has no use. */
 interface ChatButton {
   hasChat?: 0 | 1
   hasUndo?: 0 | 1
@@ -37,11 +37,11 @@ export interface RndListBG extends Layer {
   listInfo: Item
 }
 
-/** Everything that the match shows over the table. */
+/** The items of a match's HUD. */
 export type MatchBox = ReturnType<typeof findParts>
 export type TopBox = ReturnType<typeof findTop>
 
-/** Looks the items up once, not during the game. */
+/** Finds the items once, so that this takes no time during the game. */
 export function findParts(root: Item) {
   const topBox = findTop(root.requireItem('TopBox'))
   const layer = <T extends Layer>(id: string, parts: Partial<T>) => {
@@ -50,7 +50,7 @@ export function findParts(root: Item) {
   }
   const vcrBox = root.requireItem<TextureBox>('VcrBox')
   return Object.assign(root, {
-    /** Covers the table while the screen comes and goes. */
+    /** Covers the table while the screen opens or closes. */
     bgBox: root.requireItem('BGBox'),
     topBox,
     boxAllBall: topBox.requireItem('BoxAllBall'),
@@ -101,14 +101,14 @@ function findTop(top: Item & ChatButton) {
   }
   const [boxP1, boxP2] = [seat('BoxPicP1'), seat('BoxPicP2')]
   return Object.assign(top, {
-    /** Slides it up and back. */
+    /** Slides the top bar out and back. */
     adFade: top.requireAni(0),
-    /** Makes it transparent while a finger aims. */
+    /** Makes the top bar transparent while the player aims. */
     adShow: top.requireAni(1),
     imgVS: top.requireItem('ImgVS'),
     boxP1,
     boxP2,
-    /** By seat. */
+    /** Both players' boxes, by seat. */
     boxUsers: [boxP1, boxP2] as const,
     picP1: top.requireItem<UserPic>('PicP1'),
     picP2: top.requireItem<UserPic>('PicP2'),

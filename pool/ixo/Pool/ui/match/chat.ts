@@ -7,12 +7,12 @@ import type { MatchBox } from './box.ts'
 
 export interface ChatRecord {
   userId: string
-  /** Index of a quick-chat line; -1 for typed text. */
+  /** Index of a line from the quick chat; -1 for a typed text. */
   textId: number
   text?: string
 }
 
-/** Chat with the opponent: quick-chat lines in live matches, the chat screen in others. */
+/** The chat with the opponent. A live match has quick-chat lines; other matches open the chat screen. */
 export class MatchChat {
   #filled = false
 

@@ -1,7 +1,7 @@
 import type { DrawableDesc } from '#host/hud/types.ts'
 import { WHITE } from '#pool/ui/css/style.ts'
 
-/** The ring round a player's picture that shows his time. */
+/** The ring around a player's picture that shows how much time he has left. */
 export const clockRing = (spl: string, image: string): DrawableDesc => ({
   type: 'valbar',
   id: 'Clock',

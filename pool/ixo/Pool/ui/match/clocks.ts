@@ -7,13 +7,13 @@ import { clockOf } from './topLayout.ts'
 const GREEN: Color = [0, 0.8, 0, 1]
 const YELLOW: Color = [1, 1, 0, 1]
 const RED: Color = [0.9, 0, 0, 1]
-/** From the first notice to the claim that the other player has lost, and between further claims; ms. */
+/** Time from the first notice until the player claims that his absent opponent has lost, and between more claims; ms. */
 const CLAIM_AFTER = 30_000
 const CLAIM_AGAIN = 5000
-/** What a page that is loaded anew leaves of a clock at least, ms. */
+/** Least time that a clock shows after the page was reloaded, ms. */
 const LEAST_TIME = 1000
 
-/** What is left of a clock of `ms` that began `since` ms after the round, perhaps before this page was loaded. */
+/** Time left on a clock of `ms` that started `since` ms after the round. The page may have been reloaded since then. */
 export function timeLeft({ data: { game }, page }: Ixo, ms: number, since = 0) {
   const spent = game ? page.tqz.now() - game.roundStartTime - since : 0
   return Math.min(Math.max(ms - spent, LEAST_TIME), ms)
@@ -24,7 +24,7 @@ interface ClockBox {
   objTxtTime: Drawable
 }
 
-/** The shot clock: a ring around the player at the table, and the seconds between both. */
+/** The shot clock: a ring around the picture of the player at the table, and the seconds between both players. */
 export class ShotClock {
   readonly #rings: readonly Item[]
   readonly #clocks: readonly Drawable[]
@@ -81,7 +81,7 @@ export class ShotClock {
   }
 }
 
-/** In a live match the other player must not stay away: after a while the one who waits claims the win. */
+/** In a live match, claims the win when the opponent has been away for too long. */
 export class KickTimer {
   #timer: Handle = 0
 
@@ -104,7 +104,7 @@ export class KickTimer {
     this.ixo.ixoForm.clearTimeout(this.#timer)
     this.#timer = 0
   }
-  /** It may be this device that is away. */
+  /** Shows why the match waits. The player's own connection may be the one that is lost. */
   showReason() {
     const { ixo, match, waitBox } = this
     const { 等待同步, 等同步Info, 连接断开, 连接断开Info } = ixo.txtLib

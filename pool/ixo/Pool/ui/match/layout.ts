@@ -18,13 +18,13 @@ export interface MatchActions extends TopActions {
 }
 
 const PAGE = { w: 'FW', h: 'FH' } as const
-/** Height of the list of rounds without its rows, and the space between these. */
+/** Height of the list of rounds without its rows, and the space between two rows. */
 export const ROUNDS_FRAME = 130
 export const ROUND_GAP = 12
 export const PANEL: DrawableDesc = { type: '3x3', spl: PZGM, image: 'box_dlg', size3x3: [32, 32, 32, 32] }
-/** Fills a box that stands on its middle. */
+/** A background for a box whose position is its middle. */
 const PANEL_ITEM: ItemDesc = { type: 'icon', ...PAGE, ...MID, obj: PANEL }
-/** Rows of a rendered picture run from the bottom up. */
+/** Texture coordinates for a rendered view, whose rows go from bottom to top. */
 export const UPRIGHT = { tex_u: 0, tex_v: 1, tex_uw: 1, tex_vh: -1 } as const
 const click = (tapped: () => void) => ({
   OnClick: (msg: number) => {
@@ -32,7 +32,7 @@ const click = (tapped: () => void) => ({
   },
 })
 
-/** The menus' table, while a game's screen comes and goes. */
+/** A picture of the menus' table, which is shown while a game's screen opens or closes. */
 export const MENU_SNAPSHOT: ItemDesc = {
   type: 'icon',
   id: 'BGBox',
@@ -42,7 +42,7 @@ export const MENU_SNAPSHOT: ItemDesc = {
   anis: [fade(20, 0, 0)],
 }
 
-/** Everything that a match shows over the table, back to front. States put their own boxes in front. */
+/** The HUD of a match. Later items are in front of earlier ones, and the states add theirs at the end. */
 export function matchLayout(css: GameCss, actions: MatchActions): ItemDesc {
   const { scrW, uiBottomGap: gap, uiTopGap, txt } = css
   return {
@@ -142,7 +142,7 @@ export function matchLayout(css: GameCss, actions: MatchActions): ItemDesc {
   }
 }
 
-/** A bar for stepping through a replay. No screen shows it yet. */
+/** The buttons for going through a replay step by step. No screen shows them yet. */
 function replayLayout(css: GameCss): ItemDesc {
   const { txt, uiBottomGap } = css
   const steps = [txt.上一回合, txt.下一回合, txt.最新回合]
@@ -162,7 +162,7 @@ function replayLayout(css: GameCss): ItemDesc {
   }
 }
 
-/** It is the other player's turn, and he is away. */
+/** The notice that the opponent is offline while it is his turn. */
 function offlineLayout({ txt, txtSize, uiBottomGap }: GameCss): ItemDesc {
   return {
     id: 'OfflineInfoBox',
@@ -175,7 +175,7 @@ function offlineLayout({ txt, txtSize, uiBottomGap }: GameCss): ItemDesc {
   }
 }
 
-/** The tables must agree before the game goes on. */
+/** The notice while the match waits until both devices have the same table. */
 function waitLayout({ txt, txtSize, txtFont }: GameCss): ItemDesc {
   return {
     id: 'WaitBox',
@@ -222,7 +222,7 @@ const CAMERA_RIM: ItemDesc = {
   ui_event: 0,
   obj: { type: 'image', spl: PZGM, image: 'img_camview_rim' },
 }
-/** A view of the table in a brass rim, hung from its upper edge. */
+/** A view of the table with a brass frame. `pos` is the middle of its upper edge. */
 export const cameraLayout = (id: string, img: string, pos: readonly Size[], w: Size, h: Size): ItemDesc => ({
   type: 'icon',
   id,
@@ -237,7 +237,7 @@ export const cameraLayout = (id: string, img: string, pos: readonly Size[], w: S
   children: [CAMERA_RIM],
 })
 
-/** Window of the short notices; the panel rises into it from below. */
+/** The window for short notices. They slide into it from below. */
 export function infoLayout({ txtSize, uiBottomGap }: GameCss): ItemDesc {
   return {
     id: 'InfoFrm',
@@ -297,7 +297,7 @@ function menuLayout(css: GameCss, actions: MatchActions, from: readonly number[]
   }
 }
 
-/** A round is being filmed: what lies in "VcrBox" is what the video shows. */
+/** The overlay while a round is recorded as a video. The video shows what is in "VcrBox". */
 function videoLayout(css: GameCss): ItemDesc {
   const { txt } = css
   return {
@@ -307,7 +307,7 @@ function videoLayout(css: GameCss): ItemDesc {
     ...MID,
     display: 0,
     anis: [fade(20, 0, 0, 0.8)],
-    // Blocks touches on what lies behind.
+    // Blocks touches of what is behind.
     OnClick() {},
     children: [
       {
@@ -339,7 +339,7 @@ function videoLayout(css: GameCss): ItemDesc {
   }
 }
 
-/** The view behind the ball to be struck, on a real surface. Two strips say that it can be dragged sideways. */
+/** The master view in AR, from behind the object ball. Two strips show that it can be dragged to the left and right. */
 export function masterLayout(): ItemDesc {
   const ways = [260, 180, 80, 0, -80]
   const alphas = [0, 255, 255, 64, 0]

@@ -1,3 +1,4 @@
+import { EASE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
 import { askYesNo } from '../askYesNo.ts'
@@ -5,7 +6,10 @@ import type { MenuBG } from './box.ts'
 
 const TICKS = 30
 
-/** The menu button: quit prompt offline, surrender prompt in live matches, else the match menu. */
+/**
+ * The menu button. It asks whether to quit offline, or whether to give up in a live match; else it opens the match
+ * menu.
+ */
 export class MatchMenu {
   constructor(
     readonly ixo: Ixo,
@@ -25,15 +29,15 @@ export class MatchMenu {
     else if (!box.getDisplay()) {
       ixo.curState?.pause?.()
       box.btnGG.setEnable(over ? 0 : 1)
-      // In front of the controls that states have added.
+      // The states have added their controls later, so they would cover the menu.
       box.toFront()
-      box.adFade.fadeIn(TICKS, 3)
+      box.adFade.fadeIn(TICKS, EASE.brake)
     }
   }
   hideMenu() {
     const { ixo, box } = this
     if (!box.getDisplay()) return
-    box.adFade.fadeOut(TICKS, 3)
+    box.adFade.fadeOut(TICKS, EASE.brake)
     ixo.curState?.resume?.()
   }
 
@@ -44,7 +48,7 @@ export class MatchMenu {
   showSrdrPmt() {
     this.#ask(() => this.giveUpGame())
   }
-  /** The game goes on until the server has ended it. */
+  /** Asks the server to end the match. The game goes on until it has done so. */
   giveUpGame() {
     const { appEnv, txtLib } = this.ixo
     appEnv.busy(txtLib.正在退出)

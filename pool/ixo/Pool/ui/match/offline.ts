@@ -1,3 +1,4 @@
+import { EASE } from '#pool/ui/css/style.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { RndVO, UserVO } from '../../game/rules/types.ts'
@@ -9,10 +10,10 @@ import { turnOf } from './states.ts'
 import type { MatchLog } from './usageLog.ts'
 
 const DEFAULT_RULE: AimRule = { aimAid: 2 }
-/** Ticks until play goes on after a stroke has been taken back. */
+/** Ticks before the game goes on after an undo. */
 const UNDO_DELAY = 50
 
-/** A match on this device: against the computer, or between two people who take turns. */
+/** Runs a match on this device, against the computer or between two people who take turns. */
 export class OfflineFlow {
   constructor(
     readonly ixo: Ixo,
@@ -25,7 +26,7 @@ export class OfflineFlow {
     return gameLogic.hasDesktopTools && page.tqz.System.getProperty('DeviceType') === 'PC'
   }
 
-  /** `own`: who takes the first seat, in place of a nameless player. */
+  /** Starts a match. `own`: the player in the first seat; without it he has no name. */
   start(firstTurn: AimEnterVO, own: UserVO | null) {
     const { ixo, screen, topBox } = this
     const { gameEnv, gameLogic, appEnv, page } = ixo
@@ -46,12 +47,12 @@ export class OfflineFlow {
     ixo.switchState(ixo.stAim, 0, firstTurn)
   }
   #show() {
-    this.topBox.adFade.fadeIn(0, 3)
+    this.topBox.adFade.fadeIn(0, EASE.brake)
     this.screen.usage.start()
     this.screen.roundStart()
   }
 
-  /** After a shot: 1 when a person goes on. */
+  /** Starts the turn after a shot. Returns 1 if a person plays it. */
   nextTurn(vo: RndVO): 0 | 1 {
     const { ixo } = this
     const { isAI } = ixo.gameLogic.curPlayer
@@ -59,7 +60,7 @@ export class OfflineFlow {
     return isAI ? 0 : 1
   }
 
-  /** Takes the last stroke back; false when there is none. */
+  /** Undoes the last stroke. Returns false when there is none. */
   undo(): boolean {
     const { ixo, screen } = this
     const { undoVO } = ixo.gameLogic

@@ -1,5 +1,5 @@
 import type { Flag } from '#host/hud/types.ts'
-import { GMXS } from '#pool/ui/css/style.ts'
+import { EASE, GMXS } from '#pool/ui/css/style.ts'
 import { isRunningLive, type Match, type MatchReply } from '../../game/match.ts'
 import type { RndVO } from '../../game/rules/types.ts'
 import type { GameUI } from '../../game/screen.ts'
@@ -11,15 +11,15 @@ import { showSeat } from './seats.ts'
 import { turnOf } from './states.ts'
 import type { MatchLog } from './usageLog.ts'
 
-/** Enters an online match and goes from round to round. */
+/** Runs an online match, from round to round. */
 export class OnlineFlow {
-  /** Seats by user id. */
+  /** Seats of the players by user id. */
   readonly userIdHash: Record<string, 0 | 1> = {}
-  /** The screen is closing: what still comes in is dropped. */
+  /** The screen is closing, so everything that still arrives is ignored. */
   deadOut: 0 | 1 = 0
-  /** A round has been laid out. */
+  /** The table has been set up for a round. */
   hasBegun = false
-  /** The match had ended before it was opened. */
+  /** The match was over before the player opened it. */
   wasOver = false
 
   constructor(
@@ -29,7 +29,7 @@ export class OnlineFlow {
     public tgtRound: number,
   ) {
     match.addHubView('Game', this, (event, reply) => {
-      // In a turn-based match the shot run has asked for the reply itself.
+      // In a turn-based match, the state of the running shot handles this reply itself.
       if (event === 'RoundRefused' && isRunningLive(match)) this.#giveUp(reply.info)
       if (event === 'RoundRestart' && !match.gameInfo?.endTime) {
         screen.ixo.switchState(null, 1)
@@ -73,16 +73,16 @@ export class OnlineFlow {
       this.userIdHash[userId] = seat
       const show = () => showSeat(hud.topBox, seat, user, !match.onlineFlag[seat])
       show()
-      // A stranger's name and picture come later.
+      // If the player is not known yet, his name and picture arrive later.
       user.addHubView('Item', this, show)
       return user
     })
     const { topBox } = hud
     topBox.hasChat = 1
     topBox.btnChat.setDisplay(1)
-    topBox.adFade.fadeIn(0, 3)
+    topBox.adFade.fadeIn(0, EASE.brake)
     topBox.btnMenu.setDisplay(1)
-    // A live match that is over has rounds to be seen, and nothing to be given up.
+    // When a live match is over, the button opens the menu for its rounds, since there is nothing to give up.
     topBox.btnMenu.setBtnImg(GMXS, fastGame && endTime <= 0 ? 'btn_close' : 'btn_menu')
     gameEnv.gameRule = rule ?? { aimAid: 2 }
     gameLogic.initGame()
@@ -90,7 +90,7 @@ export class OnlineFlow {
     appEnv.dlgWait.setInfo(txtLib.加载回合)
     const open = reply.round ?? 0
     this.wasOver = endTime > 0
-    // While his clock runs, a player sees no more of what he has missed than the last shot.
+    // While the player's time is running, he is only shown the last shot that he has missed.
     if (this.#isAwaited) this.tgtRound = Math.max(this.tgtRound, match.lastAckRound + 1)
     this.tgtRound = Math.min(this.tgtRound, open)
     match.NT_GetRounds(this.tgtRound, open - this.tgtRound + 1, this.OnRoundLoaded, this)
@@ -112,7 +112,7 @@ export class OnlineFlow {
     if (this.#isPlayer && this.hasBegun && !this.match.gameInfo?.endTime) ixo.stVoice?.enter()
   }
 
-  /** Lays a round out, and lets it be played or replayed. `waitStart`: the player starts the replay. */
+  /** Sets up the table of a round to play or to replay it. `waitStart`: the replay waits for the player. */
   gotoRound(round: number, waitStart?: Flag, isVCR?: Flag) {
     const { screen, match } = this
     const { ixo } = screen
@@ -125,10 +125,10 @@ export class OnlineFlow {
     this.hasBegun = true
     match.enterRound(round)
     ixo.appEnv.closePmt()
-    // The result has stopped the table, and taken the top bar away.
+    // The result may have stopped the table and hidden the top bar.
     ixo.gameEnv.game.setUpdateTime(1)
     const { topBox } = screen.hud
-    if (!topBox.getDisplay()) topBox.adFade.fadeIn(0, 3)
+    if (!topBox.getDisplay()) topBox.adFade.fadeIn(0, EASE.brake)
     screen.showButtons()
     const vo = ixo.gameLogic.initRound(entryOf(match))
     screen.roundStart()
@@ -147,7 +147,7 @@ export class OnlineFlow {
     else ixo.switchState(ixo.stAimRP, 0, { ...turn, waitStart: waitStart ? 1 : 0 })
   }
 
-  /** After a shot: 1 when the player at this device goes on. */
+  /** Starts the turn after a shot. Returns 1 if the player at this device plays it. */
   nextTurn(vo: RndVO): 0 | 1 {
     const { match, screen } = this
     const { ixo } = screen
@@ -157,7 +157,7 @@ export class OnlineFlow {
     return own ? 1 : 0
   }
 
-  /** Somebody has given up in this round: nothing more is played. */
+  /** Shows the result if a player has given up in this round. Then nothing more is played. */
   endedHere() {
     const { match, screen } = this
     if (!match.isGameForceEnd || !((match.gameInfo?.endTime ?? 0) > 0)) return false
@@ -166,7 +166,7 @@ export class OnlineFlow {
   }
 
   get hasNextRound() {
-    // The last entry is the round in play.
+    // The last entry is the current round, which is not finished.
     return this.match.curRound + 2 < this.match.rounds.length
   }
   gotoNextRound() {

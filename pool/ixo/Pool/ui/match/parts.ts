@@ -13,7 +13,7 @@ import { TopBar } from './top.ts'
 
 export type MatchParts = ReturnType<typeof createMatchParts>
 
-/** Sets the HUD of a match up, and gives the objects that work on its items. */
+/** Prepares the HUD of a match, and creates the objects that control its items. */
 export function createMatchParts(screen: GameUI, box: MatchBox) {
   const { ixo, dataGame } = screen
   ixo.gameUIBox = box

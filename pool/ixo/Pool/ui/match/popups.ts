@@ -1,10 +1,10 @@
 import type { Animation, Color, Drawable, Item } from '#host/hud/types.ts'
-import { WHITE } from '#pool/ui/css/style.ts'
+import { EASE, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { RndVO } from '../../game/rules/types.ts'
 import { scoreEffects } from './scoreEffects.ts'
 
-/** Between pop-ups: ms, and units down the page. */
+/** Time between two pop-ups in ms, and distance between them in HUD units. */
 export const POPUP_GAP = 500
 const STEP = 50
 
@@ -15,23 +15,23 @@ interface ScoreHud extends Item {
 }
 
 interface PopOptions {
-  /** A penalty. */
+  /** Set for a penalty. */
   red?: unknown
   color?: Color
-  /** How long it stands still, ms. */
+  /** Time for which the pop-up does not move, ms. */
   stay?: number
-  /** How far below the middle of the page the chain begins. */
+  /** Distance of the first pop-up below the middle of the page. */
   below?: number
-  /** It begins to float away; it has gone. */
+  /** `leaving` is called when the pop-up starts to float away, and `gone` when it has disappeared. */
   leaving?(): void
   gone?(): void
 }
 
-/** Score pop-ups in the middle of the page, one line after the other. */
+/** Shows the points of a shot as lines in the middle of the page, one after the other. */
 export class ScorePopups {
-  /** Queued in the running chain. */
+  /** Number of pop-ups in the present series. */
   waitFX = 0
-  /** Finished ones, to be used again. */
+  /** Items that are free for the next pop-ups. */
   freeScoreHuds: ScoreHud[] = []
   readonly #effects: readonly number[]
 
@@ -45,7 +45,7 @@ export class ScorePopups {
     appEnv.loadAudio('Error', 'ixo/Pool/audio/wrong.wav')
   }
 
-  /** `func` runs when it has gone; `red`: a penalty. */
+  /** Queues a pop-up. `func` is called when it has disappeared; `red` marks a penalty. */
   addScoreHud(text: string, func?: (() => unknown) | null, red?: unknown) {
     const slot = this.waitFX++
     const gone = () => {
@@ -55,14 +55,14 @@ export class ScorePopups {
     this.ixo.ixoForm.setTimeout(slot * POPUP_GAP, () => this.pop(text, slot, { red, gone }), this)
   }
 
-  /** Shows a line now; `slot` is its place in the chain. */
+  /** Shows a pop-up at once. `slot` is its place in the series. */
   pop(text: string, slot: number, { red, color = WHITE, stay, below = 0, leaving, gone }: PopOptions) {
     const { appEnv, ixoForm } = this.ixo
     const [w, h] = appEnv.scrSize
     const hud = this.freeScoreHuds.pop() ?? this.#newHud()
     const place = [w / 2, h / 2 + below + slot * STEP]
     const leave = () => {
-      hud.adOut.fadeOut(0, 0)
+      hud.adOut.fadeOut(0, EASE.linear)
       leaving?.()
     }
     hud.objText.setText(text)
@@ -77,7 +77,7 @@ export class ScorePopups {
     }
     appEnv.playAudio(red ? 'Error' : `Score${Math.min(slot, 3) + 1}`)
     appEnv.sfxFlash.show(null, null, [1, 1, 1, 0.3])
-    hud.adIn.fadeIn(0, 5)
+    hud.adIn.fadeIn(0, EASE.overshoot)
     for (const id of this.#effects) appEnv.effects.addEffectOn(id, hud, [0, 0, 0], 0)
   }
 
@@ -105,7 +105,7 @@ export class ScorePopups {
     })
   }
 
-  /** All that the shot has earned, in a fixed order. */
+  /** Shows everything that a shot has earned, in a fixed order. */
   showEarned(vo: RndVO, combo: number) {
     const { ZUVOziv: t } = this.ixo.txtLib
     const add = (points: number | undefined, text: (points: number) => string) => {

@@ -4,30 +4,30 @@ import type { StartVO } from '../../game/screen.ts'
 import type { BageBag } from '../badges/utBages.ts'
 import { SECOND_PLAYER } from './seats.ts'
 
-/** What a game without an opponent online ends with. */
+/** The result of a game without an online opponent. */
 export interface StageOverVO {
-  /** 1 won, -1 lost, 0 nobody has. */
+  /** 1 for a win, -1 for a defeat, 0 if nobody has won. */
   gameResult: number
-  /** The second and the third star; winning is the first. */
+  /** Whether the second and the third star were earned. The first one is for winning. */
   starVO: readonly [0 | 1, 0 | 1]
   stageVO: StartVO
-  /** Of two people at one device. */
+  /** Name of the winner, in a match between two people at one device. */
   winnerName?: string
-  /** In place of the outcome, for a game that has no opponent. */
+  /** Title for a game without an opponent, instead of the outcome. */
   title?: string
   badges?: BageBag | null
-  /** None: the game counts no points. */
+  /** Undefined if the game counts no points. */
   score?: number
-  /** The best one before, and whether this one beats it. */
+  /** The best score before this game, and whether it was beaten. */
   hiScore?: number
   getHiScore?: 0 | 1
   speed?: number
-  /** Fills the box under the stars with the mode's own summary, which appears after `delay` ticks. */
+  /** Fills the box below the stars with a summary of the game mode, which appears after `delay` ticks. */
   fillSummary?(box: Item, delay: number): void
   starInfo?: readonly TextRun[]
 }
 
-/** The outcome for the player at this device. */
+/** The result for the player at this device. */
 export function offlineResult(ixo: Ixo, winner: string | null, stageVO: StartVO): StageOverVO {
   const { gameLogic, appEnv, utBages } = ixo
   const [first, second] = ixo.data.gameUsers

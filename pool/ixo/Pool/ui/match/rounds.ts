@@ -9,8 +9,8 @@ import { ROUND_GAP, ROUNDS_FRAME } from './layout.ts'
 const ballsOf = ({ initState }: MatchRound) => (initState && 'balls' in initState ? initState.balls : null)
 
 /**
- * The finished rounds, each with the balls that went down in it: those that are missing when the next round begins.
- * `count`: how many balls the game has, the cue ball among them.
+ * The finished rounds, with the balls that were potted in each: those that are missing at the start of the next round.
+ * `count`: number of balls in the game, with the cue ball.
  */
 function genRndVos(
   rounds: Match['rounds'],
@@ -34,17 +34,17 @@ function genRndVos(
   return lines
 }
 
-/** A button on each line of the list does what the list was opened for. */
+/** What happens when the player taps the button of a round in the list. */
 interface RoundChoice {
-  /** Hidden while the list is open. */
+  /** The box that is hidden while the list is open. */
   preBox: Item
   btnTxt: string
   func(rndVO: RoundLineVO): void
-  /** Over the list; "choose a round" when not given. */
+  /** Title of the list. By default it asks the player to choose a round. */
   dlgTxt?: string
 }
 
-/** The list of finished rounds, over the menu. */
+/** The list of finished rounds, above the menu. */
 export class RoundList {
   #preBox: Item | null = null
 
@@ -59,7 +59,7 @@ export class RoundList {
     const { box, match } = this
     if (match && !box.getDisplay()) this.#fetchMissing(match, () => this.#show(match, choice))
   }
-  /** A match opens at the first round that the player has not watched: those before it are fetched here. */
+  /** Loads the first rounds of a match, since it opens at the first one that the player has not watched. */
   #fetchMissing(match: Match, then: () => void) {
     const { appEnv, txtLib } = this.ixo
     const { rounds } = match
@@ -75,7 +75,7 @@ export class RoundList {
       next - first,
       ({ info }) => {
         appEnv.endBusy()
-        // One reply need not hold all.
+        // One reply may not contain all rounds.
         if (rounds[first]) this.#fetchMissing(match, then)
         else appEnv.inform(info || appEnv.cssLib.txt.error.网络错误)
       },
@@ -98,7 +98,7 @@ export class RoundList {
     box.toFront()
     box.fadeIn()
   }
-  /** `uiBack`: what it covered comes back. */
+  /** Closes the list. `uiBack`: the box behind it is shown again. */
   hide(uiBack?: unknown) {
     const { box } = this
     if (!box.getDisplay()) return

@@ -14,7 +14,7 @@ const emitter = (name: string, fields: object): EffectDesc['elements'][number] =
   ...fields,
 })
 
-/** Sparks left and right of a score that pops up. */
+/** Sparks to the left and right of a pop-up with points. */
 const VOVScore: EffectDesc = {
   name: 'VOVScore',
   elements: [
@@ -33,7 +33,7 @@ const VOVScore: EffectDesc = {
       scale_min: 1,
       scale_max: 2,
       scale_end: 2,
-      // They lie over the text, which must stay readable.
+      // The sparks are in front of the text, which must stay readable.
       alpha: 0.25,
       blend_add: 1,
       fade_out: 1,
@@ -63,7 +63,7 @@ const VOVScoreTracer: EffectDesc = {
     },
   ],
 }
-/** Invisible particles that fly on, each with a trail. */
+/** Invisible particles, each with a visible trail. */
 const VOVScoreFireworks: EffectDesc = {
   name: 'VOVScoreFireworks',
   elements: [
@@ -96,7 +96,7 @@ const VOVScoreFireworks: EffectDesc = {
   ],
 }
 
-/** The effect's number; it is registered once for all games. */
+/** Number of an effect. It is registered at its first use, and then shared by all games. */
 export function effectId(effects: HudEffects, def: EffectDesc) {
   const known = effects.getEffectDef(def.name)
   return known < 0 ? effects.addEffectDef(def) : known

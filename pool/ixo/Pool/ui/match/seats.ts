@@ -2,10 +2,10 @@ import type { Ixo } from '../../game/ixo.ts'
 import type { UserVO } from '../../game/rules/types.ts'
 import type { SeatUser, TopBox } from './box.ts'
 
-/** User id of the second of two people who take turns at one device. */
+/** User id of the second person, when two people take turns at one device. */
 export const SECOND_PLAYER = 'SecondPlayer'
 
-/** Shows who sits there. */
+/** Shows a player in the top bar. */
 export function showSeat(top: TopBox, seat: 0 | 1, user: SeatUser, offline: boolean) {
   const box = top.boxUsers[seat]
   const [pic, name] = seat ? [top.picP2, top.nameP2] : [top.picP1, top.nameP1]
@@ -15,7 +15,7 @@ export function showSeat(top: TopBox, seat: 0 | 1, user: SeatUser, offline: bool
   box.imgOffline.setDisplay(offline ? 1 : 0)
 }
 
-/** The player, and the computer or a second player beside him. */
+/** Sets up both seats of an offline match: the player, and the computer or a second person. */
 export function seatOffline(ixo: Ixo, top: TopBox, computer: boolean, own: UserVO | null) {
   const { appEnv, page, txtLib } = ixo
   const profile = { gender: 'M', photo: page.genPageURL('ixo/Pool/images/ai.png'), tabDecal: 'Standard' }

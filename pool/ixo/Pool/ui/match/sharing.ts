@@ -10,14 +10,14 @@ import type { MatchBox } from './box.ts'
 import type { RoundList } from './rounds.ts'
 
 type Choice = 'Note' | 'Video' | 'VideoWechat'
-/** Ticks until the recording overlay has faded in. */
+/** Ticks until the recording's overlay has faded in. */
 const FRAME_TICKS = 50
 
-/** A finished round becomes a note for friends, or a video. */
+/** Shares a finished round, as a note for friends or as a video. */
 export class Sharing {
   #recorded: { round: number; name: string } | null = null
   #share = false
-  /** Starts the recording. Kept until that is over. */
+  /** Timer that starts the recording. It is set until the recording is over. */
   #timer: Handle | null = null
 
   constructor(
@@ -28,12 +28,12 @@ export class Sharing {
     readonly screen: GameUI,
   ) {}
 
-  /** From the choice of the round on. */
+  /** Whether a recording is in progress. It begins when the player has chosen a round. */
   get isRecording() {
     return this.#timer !== null
   }
 
-  /** Offers what this device can do. */
+  /** Shows the ways to share that this device has. */
   showShareMenu() {
     const { appEnv, txtLib, page } = this.ixo
     const canRecord = page.tqz.VideoRecorder && this.ixo.stAimVCR
@@ -89,7 +89,7 @@ export class Sharing {
     box.VcrBG.fadeIn()
     this.#timer = ixo.ixoForm.setFrameout(FRAME_TICKS, () => this.startVCR(round - 1), this)
   }
-  /** Plays a finished round, and records it. */
+  /** Replays a finished round, and records it. */
   startVCR(round: number) {
     const { ixo, box, match, screen } = this
     const { appEnv, page, stage } = ixo
@@ -106,19 +106,19 @@ export class Sharing {
     this.#recorded = { round, name }
     video.recordStart(name, 30, 1024, 1)
   }
-  /** The balls rest: the video is handed over, and the round waits to be played again. */
+  /** Called when the balls rest. Saves the video, and prepares the round for another replay. */
   endVCR() {
     const { ixo, screen } = this
     const recorded = this.#recorded
     if (!recorded) return
     this.stopRecording()
-    // At once, or the state that has called could end the recording again.
+    // Switched at once, since the state that has called this could end the recording again.
     ixo.switchState(null, 1)
     screen.gotoRound(recorded.round, 1)
     const path = `temp://${recorded.name}`
     ixo.page.tqz.System.saveVideoToPhotosAlbum(path, ok => this.#saved(path, ok), this)
   }
-  /** Takes the overlay away, and hands nothing over. */
+  /** Stops the recording and hides its overlay, without saving a video. */
   stopRecording() {
     const { ixo, box } = this
     if (!this.isRecording) return
@@ -137,7 +137,7 @@ export class Sharing {
     if (!ok) appEnv.inform(txtLib.录像失败)
     else if (!Share) appEnv.inform(txtLib.录像已保存)
     else if (!this.#share) this.#askToShare(path)
-    // A browser may refuse to share so long after the last tap: the question brings a fresh one.
+    // Browsers only share soon after a tap. If this fails, a question gets a new tap from the player.
     else Share.file(path, shared => shared || this.#askToShare(path), this)
   }
   #askToShare(path: string) {

@@ -2,15 +2,15 @@ import type { RndVO } from '../../game/rules/types.ts'
 import type { AimEnterVO } from '../aim/types.ts'
 import type { CupResult } from '../cupResult/cupResult.ts'
 
-/** What the result of an online match is entered with. */
+/** The record with which the result of an online match is entered. */
 export interface MatchOverVO {
   winner: string | null
-  /** The player's streak before this match; null when the match had ended before it was opened. */
+  /** Wins in a row before this match. Null if the match was over before it was opened. */
   curWinCombo: number | null
 }
 
 declare module '../../game/ixo.ts' {
-  /** Roles that only some modes fill. */
+  /** States that only exist in some modes. */
   interface Ixo {
     stAimVCR?: GameState<AimEnterVO>
     stWaitSync?: GameState<object>
@@ -20,6 +20,6 @@ declare module '../../game/ixo.ts' {
   }
 }
 
-/** How the next turn begins. */
+/** How the next turn begins after a shot. */
 export const turnOf = ({ placeCue, pickUpCue: pickUp }: RndVO): AimEnterVO =>
   placeCue ? { placeCue: 1, pickUp } : {}

@@ -1,8 +1,9 @@
 import type { Item } from '#host/hud/types.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import type { Match } from '../../game/match.ts'
 import type { MatchBox } from './box.ts'
 
-/** Points at the player whose turn it is, and dims the other. */
+/** Marks the player whose turn it is, and dims the other one. */
 export function markSeat(top: Item, seat: number) {
   for (const n of [1, 2]) {
     const isTurn = n === seat + 1
@@ -14,9 +15,9 @@ export function markSeat(top: Item, seat: number) {
   }
 }
 
-/** The top bar: its buttons, the players' pictures and their online state. */
+/** The top bar, with its buttons, the players' pictures and whether they are online. */
 export class TopBar {
-  /** Once the result shows, the opponent-offline notice stays hidden. */
+  /** The result is shown, so there are no more notices about an opponent who is offline. */
   #isOver = false
 
   constructor(
@@ -24,17 +25,17 @@ export class TopBar {
     readonly match: Match | null,
   ) {}
 
-  /** Transparent while a finger aims; what was hidden before stays so. */
+  /** Makes the bar transparent while the player aims. Hidden parts stay hidden. */
   setClear(on: boolean) {
     const { topBox } = this.box
-    topBox.adShow.startAniEx([0, 0, 0], 1, on ? 0 : 1, 10, 3)
+    topBox.adShow.startAniEx([0, 0, 0], 1, on ? 0 : 1, 10, EASE.brake)
     topBox.setUIEvent(on ? 0 : 1)
   }
   setUserPics(on: 0 | 1) {
     const { boxP1, boxP2, imgVS } = this.box.topBox
     for (const item of [boxP1, boxP2, imgVS]) item.setDisplay(on)
   }
-  /** While a shot runs there is no menu; on this device it can run faster. */
+  /** Hides the menu while a shot runs. In an offline match, a button to speed it up appears. */
   hideButtons() {
     const { topBox, btnSpeed } = this.box
     topBox.btnChat.setDisplay(0)
@@ -52,7 +53,7 @@ export class TopBar {
     markSeat(this.box.topBox, seat)
   }
 
-  /** A player goes online or offline. Turn-by-turn matches also show a notice of the opponent. */
+  /** Shows whether a player is online. In a turn-by-turn match, a notice also tells about the opponent. */
   setOnline(seat: 0 | 1, on: boolean, isOwn: boolean) {
     const { imgOffline } = this.box.topBox.boxUsers[seat]
     if (on) imgOffline.fadeOut()
@@ -62,7 +63,7 @@ export class TopBar {
     if (on) this.hideOfflineInfo()
     else if (match.isSyncGame && !match.isHostUser) this.showOfflineInfo()
   }
-  /** At the beginning of a round. */
+  /** Called at the start of a round, to tell the player if his opponent is offline. */
   checkOnline() {
     const { match } = this
     if (!match || match.gameInfo?.fastGame) return

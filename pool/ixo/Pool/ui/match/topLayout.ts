@@ -6,12 +6,12 @@ import type { GameCss } from '../css/cssPoolGame.ts'
 import type { TopBox } from './box.ts'
 import { clockRing } from './clockRing.ts'
 
-/** What the top of the page lets the player do. */
+/** The actions of the top bar's buttons. */
 export interface TopActions {
   menu(): void
   chat(): void
   speedUp(): void
-  /** His picture has been tapped. */
+  /** Called when the player's picture in a seat is tapped. */
   user(seat: 0 | 1): void
 }
 
@@ -23,7 +23,7 @@ const menuButton = (tapped: () => void): DescOf<TopBox['btnMenu']> => ({
   },
 })
 
-/** Players, clocks, ball bars, menu and chat. */
+/** The top bar, with players, clocks, ball bars, menu and chat. */
 export function topLayout(css: GameCss, actions: TopActions): ItemDesc {
   const { uiTopGap } = css
   return {
@@ -62,7 +62,7 @@ export function topLayout(css: GameCss, actions: TopActions): ItemDesc {
   }
 }
 
-/** The two seats and their ball bars. */
+/** The two players and their ball bars. */
 export const playersLayout = (css: GameCss, tapped?: TopActions['user']): ItemDesc[] => [
   {
     type: 'icon',
@@ -80,7 +80,7 @@ export const playersLayout = (css: GameCss, tapped?: TopActions['user']): ItemDe
   { id: 'BoxRBalls', pos: ['FW/2+40', 122], w: 200, h: 24, anchor_v: 1, display: 0 },
 ]
 
-/** Near the foot of the page, but a child of the top bar. */
+/** The button to speed up a shot. It is near the bottom of the page, but belongs to the top bar. */
 export const speedButton = ({ scrH, uiBottomGap }: GameCss, speedUp: () => void): ItemDesc => ({
   type: 'key',
   id: 'BtnSpeed',
@@ -92,13 +92,13 @@ export const speedButton = ({ scrH, uiBottomGap }: GameCss, speedUp: () => void)
   down_scale: 0.95,
   audio_down: 'audio/button2.wav',
   state_up: { type: 'image', spl: UIXS, image: 'btn_quickPlay' },
-  // On touch down, since a shot is short.
+  // The button reacts when it is pressed, not when it is released, since a shot is short.
   OnClick: msg => {
     if (msg === 0) speedUp()
   },
 })
 
-/** One player. The second is the first in a mirror. */
+/** The picture, name and clock of a player. The second player's side is a mirror image. */
 function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
   const { txt, txtSize } = css
   const n = seat + 1
@@ -109,7 +109,7 @@ function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
       if (msg === 1) tapped()
     },
   }
-  // Outwards from the middle of the page.
+  // The name begins near the middle of the page and goes outwards.
   const name: ItemDesc = {
     type: 'icon',
     id: `P${n}Name`,
@@ -209,7 +209,7 @@ function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
         w: 90,
         h: 90,
         ...MID,
-        // Both rings run outwards.
+        // The rings of both players run outwards.
         mirror_x: seat ? 0 : 1,
         display: 0,
         ui_event: 0,
@@ -231,7 +231,7 @@ function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
   }
 }
 
-/** Points of both players, the break and what is left, in snooker. */
+/** The scores of a snooker match: both players' points, the break and the points left. */
 function scoreLayout(css: GameCss): ItemDesc {
   const { txtFont, txtSize } = css
   const flat = { anis: [{ type: 'tmfx', mode: 'scale', value: [1, 0.85, 1] }] }
@@ -276,5 +276,5 @@ function scoreLayout(css: GameCss): ItemDesc {
   }
 }
 
-/** The ring of a seat and the clock in it. */
+/** The clock in the ring around a player's picture. */
 export const clockOf = (ring: Item) => ring.requireObj('Clock')

@@ -2,7 +2,7 @@ import type { Flag } from '#host/hud/types.ts'
 import type { Callback, Handle } from '#host/types.ts'
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
-import { GMXS } from '#pool/ui/css/style.ts'
+import { EASE, GMXS } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { GameEnd, Match } from '../../game/match.ts'
 import type { UserVO } from '../../game/rules/types.ts'
@@ -21,14 +21,14 @@ import { offlineResult } from './result.ts'
 import { MatchLog } from './usageLog.ts'
 
 /**
- * A two-player match: against the computer, on one device, or online. It starts the game, chooses who plays after each
- * shot, and ends in the result. The HUD's work is done by its parts (`parts.ts`).
+ * The screen of a match between two players: against the computer, between people at one device, or online. It starts
+ * the game, decides who plays after each shot, and shows the result. The parts in `parts.ts` control the HUD.
  */
 export class uiPoolGame extends GameUI {
   protected override readonly initDelay: number = 5
-  /** Tricks and runs of a shot pop up as points. */
+  /** Whether pop-ups show the points for special shots and for several pots in a row. */
   protected readonly showsPopups: boolean = true
-  /** How a game on this device begins. */
+  /** How the first turn of an offline match begins. */
   protected readonly firstTurn: AimEnterVO = { placeCue: 0, pickUp: 0, tabMaxX: 42, showLine: 0 }
   /** Wins in a row before this game. */
   curWinCombo = 0
@@ -82,7 +82,7 @@ export class uiPoolGame extends GameUI {
 
   override showUI() {
     super.showUI()
-    this.hud.bgBox.fadeIn(0, 3)
+    this.hud.bgBox.fadeIn(0, EASE.brake)
   }
   override _OnFrmShowed() {
     const { ixo, hud } = this
@@ -94,14 +94,14 @@ export class uiPoolGame extends GameUI {
   // -------------------------------------------------------------------------------------------------- start
 
   override startAR() {
-    this.hud.bgBox.fadeOut(0, 3)
+    this.hud.bgBox.fadeOut(0, EASE.brake)
     super.startAR()
   }
   protected beginPlay() {
     if (this.#online) this.#online.enter()
     else this.#offline.start(this.firstTurn, this.ownUser())
   }
-  /** Who sits first in a game on this device; null for a nameless player. */
+  /** The player in the first seat of an offline match. Null for a player without a name. */
   protected ownUser(): UserVO | null {
     return null
   }
@@ -140,7 +140,7 @@ export class uiPoolGame extends GameUI {
     if (this.#online?.endedHere()) this.usage.round({ gameEnd: 1 })
     else this.usage.round({ sync: (this.#online ?? this.#offline).nextTurn(vo) })
   }
-  /** Queues a score pop-up; `text` is in characters of the picture font. Uncalled. */
+  /** Queues a pop-up. `text` may only contain characters of the picture font. Uncalled. */
   addScoreHud(text: string, _score?: number, _time?: number, func?: (() => unknown) | null, red?: Flag) {
     this.#parts.popups.addScoreHud(text, func, red)
   }
@@ -167,17 +167,17 @@ export class uiPoolGame extends GameUI {
       const winner = rndVO.winner ?? null
       dataGame.markEnded(winner)
       this.appEnv.data.ixos.Pool.markGameOver(dataGame.gameId, dataGame.rounds.length)
-      // At once, or a state that is about to end could still choose its own successor.
+      // Switched at once, since the present state could still choose another one when it ends.
       ixo.switchState(null, 1)
       this.appEnv.closePmt()
       ixo.stVoice?.leave()
       this.hideOfflineInfo(1)
-      hud.topBox.adFade.fadeOut(10, 1)
+      hud.topBox.adFade.fadeOut(10)
       hud.btnMenu.setBtnImg(GMXS, 'btn_menu')
       const over = { winner, curWinCombo: this.#online?.wasOver ? null : curWinCombo }
       ixo.switchState(ixo.stOverXSPvP ?? ixo.stOverOnline ?? null, 0, over)
     } else if (ixo.stOverXS) {
-      hud.topBox.adFade.fadeOut(0, 3)
+      hud.topBox.adFade.fadeOut(0, EASE.brake)
       const over = offlineResult(ixo, rndVO.winner ?? null, startVO)
       this.gameResult = over.gameResult
       ixo.switchState(ixo.stOverXS, 0, over)
@@ -188,12 +188,12 @@ export class uiPoolGame extends GameUI {
   override get isOwnGame() {
     return this.#online?.isOwn ?? true
   }
-  /** Leaves the match; one that is online and not live goes on later. */
+  /** Leaves the match. A turn-based online match can be continued later. */
   protected override endPlay() {
     const { ixo, hud } = this
     if (ixo.gameLogic) this.usage.end()
     this.#online?.close()
-    if (hud.topBox.getDisplay()) hud.topBox.adFade.fadeOut(0, 3)
+    if (hud.topBox.getDisplay()) hud.topBox.adFade.fadeOut(0, EASE.brake)
     super.endPlay()
     ixo.ixoForm.clearTimeout(this.#overTimer)
   }
@@ -206,7 +206,7 @@ export class uiPoolGame extends GameUI {
     if (event === 'ForceEnd' && online?.hasBegun && !online.deadOut) this.showOverState(vo)
   }
 
-  /** Takes the last stroke back, where the rules can. */
+  /** Undoes the last stroke, if the rules support it. */
   _undoGame(_type: number) {
     if (!this.#offline.undo()) return
     this.#parts.banner.clear()
@@ -288,7 +288,7 @@ export class uiPoolGame extends GameUI {
   OnGameChatMsg(event: HubEvent<Match, 'GameChat'>, vo: ChatRecord) {
     this.#parts.chat.OnGameChatMsg(event, vo)
   }
-  /** Chat lines about this match need no notice while it is on screen. */
+  /** Whether a new chat line needs a notice. Lines about this match don't, while it is visible. */
   override checkChatDlgShow({ type, gameId }: ChatLine): 0 | 1 {
     return type === 'game' && this.dataGame && gameId === this.startVO.gameId ? 0 : 1
   }
@@ -298,7 +298,7 @@ export class uiPoolGame extends GameUI {
   openUserInfo(seat: 0 | 1) {
     const { hud, appEnv } = this
     const { userInfo } = hud.topBox.boxUsers[seat]
-    // Offline nobody has a card.
+    // In an offline match, the players have no profile to open.
     if (!this.dataGame) this.#offline.savePosition()
     else if (userInfo) appEnv.showUserCard(appEnv.data.users.getUserInfo(userInfo.userId), 1)
   }

@@ -2,7 +2,7 @@ import type { EventFields } from '#pool/ui/app/usage/usage.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { GameUI } from '../../game/screen.ts'
 
-/** Logged as the players' distance when their positions are unknown. */
+/** The distance that is logged when the players' positions are unknown. */
 const FAR = 2_000_000
 
 /** Logs the start, the rounds and the end of a match. */
@@ -46,7 +46,7 @@ export class MatchLog {
   end() {
     const { appEnv, dataGame: match, gameResult: result, isOwnGame } = this.screen
     const [mode, game] = this.kind()
-    // A match by turns goes on after the player has left.
+    // A turn-based match goes on after the player has left it.
     const goesOn = match && !match.gameInfo?.fastGame && !match.gameInfo?.endTime
     if (!isOwnGame || goesOn) return
     let fields = mode === 'Offline' ? this.#levelField() : {}

@@ -1,7 +1,7 @@
 import type { EffectDesc } from '#host/hud/types.ts'
 import { UIXS } from '#pool/ui/css/style.ts'
 
-/** A stake bursts out of a player's picture and flies to another item. */
+/** The chips of a stake, which burst out of a player's picture and fly to another item. */
 export const PVP_Chip: EffectDesc = {
   name: 'PVP_Chip',
   elements: [

@@ -6,7 +6,7 @@ import type { GameCss } from '../css/cssPoolGame.ts'
 import { BADGES_H, RESULT_BOX, resultRows, SCORE, text, VIGNETTE } from '../result/layout.ts'
 import { light } from '../result/star.ts'
 
-/** From the middle of the page. */
+/** Distance of the players' pictures from the middle of the page. */
 const SEAT_X = 190
 
 interface ResultActions {
@@ -27,7 +27,7 @@ const image = (id: string, spl: string, name: string, w: number, h: number, more
   ...more,
 })
 
-/** A player's picture and name. The ids end in the seat, counted from 1. */
+/** Picture and name of a player. The ids end with the number of the seat, from 1. */
 function seatLook(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc[] {
   const [n, side] = [seat + 1, seat ? 1 : -1]
   return [
@@ -65,7 +65,7 @@ function seatLook(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc[] {
   ]
 }
 
-/** The result of an online match, over the table. */
+/** The page with the result of an online match. */
 export function matchResultLook(css: GameCss, actions: ResultActions): ItemDesc {
   const { scrW, uiTopGap } = css
   const rows = resultRows(css)

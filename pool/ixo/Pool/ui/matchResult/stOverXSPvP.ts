@@ -1,6 +1,7 @@
 import type { Item, ScrollBox } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { RoundUserBox } from '#pool/ui/css/boxes.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { effectId } from '../match/scoreEffects.ts'
 import type { MatchOverVO } from '../match/states.ts'
@@ -12,25 +13,25 @@ import { PVP_Chip } from './chips.ts'
 import { matchResultLook } from './layout.ts'
 import { type Crown, type Halo, objPvPWinner, objUserSpark } from './winner.ts'
 
-/** The longest wait for the winner's picture, ms. */
+/** Longest wait for the winner's picture to load, ms. */
 const PICTURE_WAIT = 2000
 const CROWN_TILT = 0.5236
 const SEATS = [0, 1] as const
 
 declare module '#pool/ui/app/app_env.ts' {
   interface AppEnv {
-    /** The tab of the online rooms. With `userWantAgain` it enters its last room when it is shown again. */
+    /** The menu with the online rooms. With `userWantAgain`, it enters the last room again when it is shown. */
     muOnline?: { userWantAgain: 0 | 1 } | null
-    /** The same for the practice menu, from its face-to-face search until it is shown again. */
+    /** The practice menu, after a face-to-face search has started there. `userWantAgain` starts that search again. */
     faceToFace?: { userWantAgain: 0 | 1 } | null
   }
 }
 
-/** How an online match has ended: the winner is crowned and gets the stake; then streak, badges and the ways on. */
+/** The result of an online match. The winner gets a crown and the stake; then badges and buttons appear. */
 export class stOverXSPvP implements GameState<MatchOverVO> {
   readonly name = 'stOverXSPvP'
   uiBox!: Item
-  /** -1: neither seat has won. */
+  /** Seat of the winner; -1 for a draw. */
   winnerIdx = -1
   isWinner: 0 | 1 = 0
   stuffShowed = true
@@ -52,7 +53,7 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
   #frame(seat: number) {
     return this.#item(`HudUser${seat + 1}`)
   }
-  /** Only a player of a live match has a room to go back to. */
+  /** Whether the player can play again in the same room. Only players of a live match can. */
   get #offersAgain() {
     return !!this.#info?.fastGame && this.#info.users.includes(this.ixo.appEnv.data.main.userId ?? '')
   }
@@ -80,7 +81,7 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     const users = this.#info?.users ?? []
     const { userId } = ixo.appEnv.data.main
     this.winnerIdx = users.indexOf(winner ?? '')
-    // Who only watches shares the winner's view.
+    // A spectator sees the result like the winner.
     this.isWinner = winner === userId || !users.includes(userId ?? '') ? 1 : 0
     this.stuffShowed = false
     this.#screen.gameResult = this.isWinner ? 1 : -1
@@ -90,13 +91,13 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
 
     uiBox.toFront()
     uiBox.setUIEvent(1)
-    uiBox.fadeIn(0, 3)
+    uiBox.fadeIn(0, EASE.brake)
     this.resume()
     const later = ['BtnHome', 'BtnReset', 'BtnRounds', 'HudLine', 'HudBG'].map(id => this.#item(id))
     for (const item of [...later, ...this.#halos, this.#crown]) item.setDisplay(0)
     this.#item<ScrollBox>('HudBages').clearItems()
     this.#item('HudBG').setColor(this.isWinner ? TINTS.gold : TINTS.blue)
-    fadeLater(this.#item('HudBG'), 20, 2, 20)
+    fadeLater(this.#item('HudBG'), 20, EASE.in, 20)
     this.#timer = ixo.ixoForm.setTimeout(PICTURE_WAIT, this.showStuff, this)
     for (const seat of SEATS) this.#showSeat(seat)
     if (winner === userId) countWin(ixo, curWinCombo)
@@ -107,15 +108,15 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     this.ixo.ixoForm.clearTimeout(this.#timer)
     detachTable(this.ixo)
     this.uiBox.setUIEvent(0)
-    this.uiBox.fadeOut(0, 7)
+    this.uiBox.fadeOut(0, EASE.inOut)
   }
 
-  /** The match menu takes the place of the result. */
+  /** Hides the result while the match menu is open. */
   pause() {
-    this.#item('Content').fadeOut(10, 3)
+    this.#item('Content').fadeOut(10, EASE.brake)
   }
   resume() {
-    this.#item('Content').fadeIn(10, 3)
+    this.#item('Content').fadeIn(10, EASE.brake)
   }
 
   #showSeat(seat: 0 | 1) {
@@ -125,7 +126,7 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     const picture = this.#item<RoundUserBox>(`PicUser${seat + 1}`)
     const name = this.#item(`HudName${seat + 1}`)
     const showName = () => name.setText(user.userName)
-    // After a replay the picture is there already.
+    // After a replay, the picture is loaded already.
     if (picture.user === user) this.OnUserPicLoad(seat)
     else {
       this.#frame(seat).requireItem('HudCover').setDisplay(1)
@@ -133,8 +134,8 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
       user.addHubView('Item', name, showName)
     }
     showName()
-    this.#item(`BtnUser${seat + 1}`).fadeIn(10, 1)
-    this.#frame(seat).fadeIn(10, 5)
+    this.#item(`BtnUser${seat + 1}`).fadeIn(10)
+    this.#frame(seat).fadeIn(10, EASE.overshoot)
   }
   OnUserPicLoad(seat: 0 | 1) {
     this.#frame(seat).requireItem('HudCover').setDisplay(0)
@@ -151,7 +152,7 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     this.#item('HudStarBox').setPos([cssLib.scrW / 2, resultRows(cssLib).stars - (isShown ? 60 : 0)])
   }
 
-  /** Crowns the winner; badges and buttons follow. */
+  /** Crowns the winner, and then shows badges and buttons. */
   showStuff() {
     if (this.stuffShowed) return
     this.stuffShowed = true
@@ -168,11 +169,11 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
       }
     }
     this.#timer = ixo.ixoForm.setFrameout(50, this.addBadges, this)
-    fadeLater(this.#item('HudLine'), 10, 1, 50)
+    fadeLater(this.#item('HudLine'), 10, EASE.out, 50)
     const home = this.#item('BtnHome')
-    if (this.#offersAgain) fadeLater(this.#item('BtnReset'), 0, 3, 75)
+    if (this.#offersAgain) fadeLater(this.#item('BtnReset'), 0, EASE.brake, 75)
     else home.setPos([appEnv.scrSize[0] / 2, home.getPos()[1]])
-    for (const button of [home, this.#item('BtnRounds')]) fadeLater(button, 0, 3, 75)
+    for (const button of [home, this.#item('BtnRounds')]) fadeLater(button, 0, EASE.brake, 75)
     page.tqz.Audio.play(page.genPageURL('audio/Game_win.wav'))
   }
   addBadges() {
@@ -189,7 +190,7 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
   }
   #close(again: 0 | 1) {
     const { muOnline, faceToFace } = this.ixo.appEnv
-    for (const id of ['BtnHome', 'BtnReset']) if (this.#item(id).getDisplay()) this.#item(id).fadeOut(10, 1)
+    for (const id of ['BtnHome', 'BtnReset']) if (this.#item(id).getDisplay()) this.#item(id).fadeOut(10)
     this.#screen.closeGame()
     for (const menu of [muOnline, faceToFace]) if (menu) menu.userWantAgain = again
   }

@@ -1,22 +1,24 @@
 import type { Animation, Color, DescOf, Item, ItemDesc, Vec } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
-import { GMXS, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, GMXS, WHITE } from '#pool/ui/css/style.ts'
 import { fade } from '../aim/buttons.ts'
 import { fadeLater, light, spin, turn } from '../result/star.ts'
 
 type Random = () => number
 
-/** Rays and sparks behind the winner's picture. */
+/** The rays and sparks behind the winner's picture. */
 export interface Halo extends Item {
   showSpark(pause: number): void
 }
 export interface Crown extends Item {
-  /** Moves behind a picture frame, tilted by `tilt`. Its flares sway about `sway`. It appears after a pause in ticks. */
+  /**
+   * Shows the crown behind a picture frame after `pause` ticks. `tilt`: its angle; `sway`: middle angle of its flares.
+   */
   showCrown(frame: Item, tilt: number, sway: number, pause: number): void
 }
 
 const white = (alpha: number): Color => [1, 1, 1, alpha]
-/** Lets an animation swing between two values. */
+/** Lets an animation move back and forth between two values. */
 function swing(ani: Animation, max: Vec, min: Vec, phase: Vec, speed: Vec) {
   ani.setMaxLimit(0, max)
   ani.setMinLimit(0, min)
@@ -24,7 +26,7 @@ function swing(ani: Animation, max: Vec, min: Vec, phase: Vec, speed: Vec) {
   ani.setFilter(1)
   ani.startAni(2, speed, 0)
 }
-/** Two crossed rays that fade in and turn. */
+/** Two crossed rays of light that fade in and turn. */
 const rays = (first: ItemDesc, second: ItemDesc, more: ItemDesc[], pos: Vec = [0, 0]): ItemDesc => ({
   id: 'HudGlow',
   pos,
@@ -62,8 +64,8 @@ export function objUserSpark(pos: Vec, random: Random): DescOf<Halo> {
     children: [glow],
     showSpark(this: Halo, pause: number) {
       const cross = this.requireItem('HudGlow')
-      this.fadeIn(10, 1)
-      fadeLater(cross, 0, 3, pause)
+      this.fadeIn(10)
+      fadeLater(cross, 0, EASE.brake, pause)
       spin(cross.requireAni(1), (0.01 + 0.01 * random()) * 0.1)
       for (const [i, phase] of [0, 1.57, 3.14].entries()) {
         const speed = 0.05 + 0.05 * random()
@@ -74,7 +76,7 @@ export function objUserSpark(pos: Vec, random: Random): DescOf<Halo> {
   }
 }
 
-/** Distance along the line, size, picture, tint. */
+/** Light flares on a line: distance, size, picture and colour. */
 const FLARES: readonly [y: number, w: number, h: number, image: string, color?: Color][] = [
   [100, 20, 20, 'fx_over_01'],
   [180, 30, 40, 'fx_over_01', [0.6, 1, 1, 0.8]],
@@ -87,9 +89,9 @@ const FLARES: readonly [y: number, w: number, h: number, image: string, color?: 
 ]
 const STRETCH = 1.5
 const DOTS = 30
-/** So many of the flares may be hidden, so that no two crowns shine alike. */
+/** Number of flares that chance may hide, so that no two crowns look the same. */
 const OPTIONAL = 6
-/** The flares lie over the badges, which must stay readable. */
+/** Opacity of the flares, which are in front of the badges. */
 const FAINT = 0.3
 
 function flareLine(random: Random): ItemDesc {
@@ -156,11 +158,11 @@ export function objPvPWinner(pos: Vec, random: Random): DescOf<Crown> {
         frame.insertBefore(this, firstChild)
         this.release()
       }
-      fadeLater(this, 10, 2, pause)
+      fadeLater(this, 10, EASE.in, pause)
       this.requireAni(1).setCurValue([0, 0, tilt])
-      fadeLater(glow, 0, 3, pause + 10)
+      fadeLater(glow, 0, EASE.brake, pause + 10)
       spin(glow.requireAni(1), 0.01 + 0.01 * random())
-      fadeLater(line, 10, 3, pause + 20)
+      fadeLater(line, 10, EASE.brake, pause + 20)
       const speed = [0, 0, 0.005 + 0.005 * random()]
       swing(line.requireAni(1), [0, 0, sway - 0.15], [0, 0, sway + 0.15], [0, 0, 0], speed)
       spin(this.requireItem(`HudFlare${FLARES.length}`).requireAni(0), 0.2 + 0.2 * random())

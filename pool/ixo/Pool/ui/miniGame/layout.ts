@@ -6,7 +6,7 @@ import type { GameCss } from '../css/cssPoolGame.ts'
 
 const CENTRED = { type: 'icon', pos: ['FW/2', 'FH/2'], w: 'FW', ...MID, ui_event: 0 } as const
 
-/** The character's picture in the bar, in the frame of a round button. */
+/** A round button with the character's picture, for the top bar. */
 export const userButton = (css: GameCss, tapped: () => void): ItemDesc => ({
   type: 'key',
   id: 'BoxUser',
@@ -21,7 +21,7 @@ export const userButton = (css: GameCss, tapped: () => void): ItemDesc => ({
   ...onTap(tapped),
 })
 
-/** Hides the change of scenes. */
+/** Covers the page while the scene changes. */
 export const COVER: ItemDesc = {
   ...CENTRED,
   id: 'CoverBox',

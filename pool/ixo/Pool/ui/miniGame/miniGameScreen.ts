@@ -1,5 +1,6 @@
 import type { Flag, Item, ItemDesc } from '#host/hud/types.ts'
 import type { RoundUserBox } from '#pool/ui/css/boxes.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import { cupVideo } from '#pool/ui/dialogs/talk/cup.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import {
@@ -14,7 +15,7 @@ import type { Award } from '../story/scoreQueue.ts'
 import { ScoreScreen } from '../story/scoreScreen.ts'
 import { COVER, SCORE_FILM, userButton } from './layout.ts'
 
-/** What a play state is entered with. */
+/** The record with which the state of a mini-game is entered. */
 export interface PlayEnterVO {
   placeCue: 0 | 1
   pickUp: 0 | 1
@@ -22,8 +23,8 @@ export interface PlayEnterVO {
 type Result = Pick<StageOverVO, 'gameResult' | 'starVO'> & Partial<StageOverVO>
 
 /**
- * Base of the mini-games' screens. There are no shots: the character explains the rules, one play state runs until the
- * end, and every event scores at once. A variant names its `logic` and its `playState`.
+ * Base of the mini-games' screens. A mini-game has no shots: the character explains the rules, a single state then runs
+ * until the end, and each event scores at once. A variant defines its `logic` and its `playState`.
  */
 export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage>
   extends ScoreScreen<Stage>
@@ -33,7 +34,7 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
   protected override readonly clockWarning = 10_000
   protected override readonly popupsBelow = 100
   protected logName = 'TAP'
-  /** A picture covers the change of scenes; not needed on the menus' own table. */
+  /** Whether a picture covers the page while the scene changes. Games on the menus' own table don't need it. */
   protected readonly hasCover: boolean = true
   /** The result is decided, or the player has left. */
   gameOver = false
@@ -70,7 +71,7 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
   }
   protected override showTable() {
     super.showTable()
-    if (this.hasCover) this.item('CoverBox').fadeOut(0, 3)
+    if (this.hasCover) this.item('CoverBox').fadeOut(0, EASE.brake)
   }
 
   // ---------------------------------------------------------------------------------------------------- start
@@ -82,7 +83,7 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
     this.uiBox.requireItem<RoundUserBox>('UserPic').setUser(aiUser ?? this.ownUser())
     if (isEdit) this.parts.topBox.setDisplay(0)
   }
-  /** The first attempt begins when the rules have been read. */
+  /** Starts the game when the player has read the rules. */
   protected override enterPlay() {
     if (this.#ruleShowed) this.ixo.switchState(this.playState, 0, { placeCue: 0, pickUp: 0 })
     else this.showChat()
@@ -102,11 +103,11 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
     const { maxShot = 0 } = this.startVO
     return maxShot > 0 ? super.scoreText(score) : this.ixo.txtLib.ZUVOziv.得分(0, score)
   }
-  /** Changes the shown score, not that of the rules. */
+  /** Changes only the score that is shown, not that of the rules. */
   addScore(points: number) {
     this.scoreFxShow({ text: '', points })
   }
-  /** The pop-ups of one event: the first starts at once, whatever is still on the page. */
+  /** Shows the pop-ups of one event. The first appears at once, even if others are still visible. */
   addScoreHud(...awards: readonly Award[]) {
     this.queue.begin()
     this.#add(awards)
@@ -120,7 +121,7 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
     if (this.gameOver) return
     this.resumePlay(() => this.logic.initRound({ round: 0, initState: { seed: 0 } }))
   }
-  /** The last pop-up of an event has gone. */
+  /** Called when the last pop-up of an event has disappeared. */
   protected scoreFxDone() {}
 
   override ballDroped(ball: number) {
@@ -145,7 +146,7 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
     this.addScoreHud({ text: String(POINTS.laserWall), points: POINTS.laserWall, red: true })
     this.startVO.OnUserBombWall?.()
   }
-  /** The rules have counted the coin already. */
+  /** The rules have counted the coin before this is called. */
   override getCoin(time: number) {
     super.getCoin(time)
     this.queue.begin()
@@ -170,16 +171,16 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
     this.stopPlay()
     this.endStage(!timeOut && !!(this.startVO.checkWin?.() ?? this.isWonByRules()))
   }
-  /** For a stage without a `checkWin`. */
+  /** Whether a game is won, for stages without a `checkWin`. */
   protected isWonByRules(): boolean {
     return this.logic.gameEnd === 1
   }
-  /** `best`: the best score before this game, which it has beaten. */
+  /** Whether the film for a new best score is shown. `best`: the best score before this game. */
   protected showsBestFilm(_won: boolean, best: number): boolean {
     return best > 0
   }
 
-  /** A win is recorded before the film, so that leaving during it loses nothing. */
+  /** Stores a win before the film starts, so that it counts even if the player leaves during the film. */
   protected override showResult(result: Result) {
     const { gameResult, score = 0, hiScore = 0 } = result
     const [bages] = this.logic.playerBages
@@ -194,11 +195,11 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
     const layer = this.item('HudScoreVideo')
     const video = layer.requireObj()
     video.onVideoLoadDone = () => {
-      layer.fadeIn(0, 0)
+      layer.fadeIn(0, EASE.linear)
       video.play()
     }
     video.onVideoPlayDone = () => {
-      layer.fadeOut(0, 0)
+      layer.fadeOut(0, EASE.linear)
       if (!this.#isLeaving) done()
     }
     video.openVideo(cupVideo('hiscore', this.appEnv.cssLib))
@@ -208,7 +209,7 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
     return { btn1: '确定' }
   }
 
-  /** The game goes on behind the question. */
+  /** Asks whether the player wants to quit. The game goes on meanwhile. */
   override showMenu() {
     if (!this.gameOver) this.askToQuit(() => this.closeGame())
   }
@@ -218,12 +219,12 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
   }
   protected override endPlay() {
     const { codeName, hiScore, subGame } = this.startVO
-    // Nothing but the player's leaving ends such a game.
+    // An endless game only ends when the player leaves, so its score is stored here.
     if (this.#ruleShowed && !this.gameOver && subGame?.def.isEndless && hiScore && codeName)
       keepStageScore(this.appEnv, codeName, this.logic.curScore)
     this.gameOver = this.#isLeaving = true
     super.endPlay()
-    if (this.hasCover) this.item('CoverBox').fadeIn(20, 0)
+    if (this.hasCover) this.item('CoverBox').fadeIn(20, EASE.linear)
   }
   protected override closeScreen() {
     this.startVO.roomUI?.loadInfo()
@@ -231,7 +232,7 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
   }
 }
 
-/** For states that only mini-games load. */
+/** The screen, for states that are only loaded in mini-games. */
 export function miniGameOf({ uiGameUI }: Ixo): MiniGameScreen {
   if (uiGameUI instanceof MiniGameScreen) return uiGameUI
   throw new Error('this state needs the screen of a mini-game')

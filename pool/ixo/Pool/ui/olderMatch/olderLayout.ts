@@ -5,7 +5,7 @@ import { fade } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 import { type MatchActions, matchLayout } from '../match/layout.ts'
 
-/** Stands in front of the table until the game starts. */
+/** Covers the table until the game starts. */
 const COVER: ItemDesc = {
   type: 'icon',
   id: 'BGBox',
@@ -19,14 +19,16 @@ const COVER: ItemDesc = {
 
 type Changes = Readonly<Partial<Record<string, (item: ItemDesc) => ItemDesc>>>
 
-/** The description with the items of these ids changed, however deep they lie. */
+/** Returns the description of an item in which `changes` are applied to the items with these ids, at any depth. */
 function restyle(item: ItemDesc, changes: Changes): ItemDesc {
   const children = item.children?.map(child => (child ? restyle(child, changes) : child))
   const restyled = children ? { ...item, children } : item
   return changes[item.id ?? item.css?.id ?? '']?.(restyled) ?? restyled
 }
 
-/** The match's HUD in the older art: a cover, icons without captions, and a way out while the opponent is away. */
+/**
+ * The HUD of a match in the older style, with a cover, icons without captions, and an exit while the opponent is away.
+ */
 export function olderLayout(css: GameCss, actions: MatchActions): ItemDesc {
   const image = (name: string, id?: string) => ({ type: 'image', id, spl: PZGM, image: name }) as const
   const iconOnly = (icon: string) => (item: ItemDesc) => ({

@@ -1,3 +1,4 @@
+import { EASE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { AimEnterVO } from '../aim/types.ts'
 import { SmallBars } from '../match/bars/smallBars.ts'
@@ -6,7 +7,7 @@ import { uiPoolGame } from '../match/uiPoolGame.ts'
 import { MatchLog } from '../match/usageLog.ts'
 import { olderLayout } from './olderLayout.ts'
 
-/** Knows no AR, logs the computer's strength in place of its level, and no rounds. */
+/** The usage log of the older screen: without AR and rounds, and with the computer's strength instead of its level. */
 class OlderLog extends MatchLog {
   protected override kind(): [string, string] {
     const { ixo, dataGame } = this.screen
@@ -19,7 +20,7 @@ class OlderLog extends MatchLog {
   override round() {}
 }
 
-/** The older screen for 8-ball and 9-ball: a cover, small ball bars, no pop-ups and no speed-up. No menu opens it. */
+/** The older screen for 8-ball and 9-ball, with a cover and small ball bars, but without pop-ups. No menu opens it. */
 class uiPoolOB extends uiPoolGame {
   protected override readonly initDelay = 20
   protected override readonly showsPopups = false
@@ -39,12 +40,12 @@ class uiPoolOB extends uiPoolGame {
     this.hud.bgBox.setDisplay(1)
   }
   protected override beginPlay() {
-    this.hud.bgBox.fadeOut(0, 3)
+    this.hud.bgBox.fadeOut(0, EASE.brake)
     super.beginPlay()
   }
   protected override endPlay() {
     super.endPlay()
-    this.hud.bgBox.fadeIn(20, 0)
+    this.hud.bgBox.fadeIn(20, EASE.linear)
   }
 
   override showTopbox() {

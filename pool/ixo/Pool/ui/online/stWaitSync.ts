@@ -4,11 +4,13 @@ import type { Match } from '../../game/match.ts'
 import { entryOf } from '../match/match.ts'
 import { detachTable } from '../shot/detach.ts'
 
-/** Between polls, and until the other player counts as away; ms. */
+/** Time between two polls, and time after which the opponent counts as away; ms. */
 const POLL = 500
 const AWAY_AFTER = 5000
 
-/** After a round of an online match: waits until both devices have its end, and the same table. */
+/**
+ * The state after a round of an online match. It waits until both devices have finished the round with the same table.
+ */
 class stWaitSync implements GameState<object> {
   readonly name = 'stWaitSync'
   #timer: Handle = 0
@@ -58,11 +60,11 @@ class stWaitSync implements GameState<object> {
     match.nextRound()
     const next = entryOf(match)
     if (!isHostUser && 'balls' in next.initState) {
-      // The shooter of a prize contest has taken his second chance.
+      // The player of a prize contest has used his second chance, so the game goes on.
       if (match.gameInfo?.dpaGame && 'cheated' in next.initState) gameLogic.newRndVO.gameEnd = 0
       if (!gameLogic.chkRoundState(next.initState)) {
         page.tqz.DBOut('Game is out of sync!!')
-        // The shooter's table counts. Whether his shot has ended the game, only the server can tell.
+        // The shooter's table is the valid one. Whether his shot has ended the game is decided by the server.
         gameLogic.initRound(next)
         match.resync()
       }

@@ -9,29 +9,29 @@ import type { GiftButton } from './widgets/keys.ts'
 import { type WidgetCss, widgetCss } from './widgets/library.ts'
 import { fade } from './widgets/parts.ts'
 
-/** None of them has a script: each ends in a message. */
+/** Panels that have no script here. Opening one ends in a message. */
 type PanelName = 'suOfflineCustom' | 'suOfflineStory' | 'suOnlineRooms' | 'suGameScan' | 'suDpaGames'
 
 /**
- * Base of the two entry screens that can stand in the place of `uiPoolStart`. Their online items (name, chips, gift
- * button and online modes) are active only while the lobby is online.
+ * Base of the two entry screens that can replace `uiPoolStart`. Their online items (name, chips, gift button and online
+ * modes) only work while the lobby is online.
  */
 export abstract class OnlineEntry extends uiIxoEntryUI<Record<PanelName, object>> {
   readonly ixoCodeName = 'Pool'
   readonly cssLib: WidgetCss
   user: dataUserInfo | null = null
   isIXOOnline: Flag = 0
-  /** The screen has been in view for long enough to show its online items. */
+  /** The screen has been visible for long enough to show its online items. */
   isShowGapPassed: Flag = 0
   isNTStuffShowed: Flag = 0
 
-  /** A subclass calls `takeUser` once its own fields stand. */
+  /** A subclass must call `takeUser` when its own fields are set. */
   constructor(appEnv: AppEnv, host: EntryHost) {
     super(appEnv, host)
     this.cssLib = widgetCss(this.page)
     const { main, gifts, ixos } = appEnv.data
     ixos.Pool.addHubView('Login', this, this.OnIXOLogin)
-    // The lobby has no link of its own: it is offline when the session is.
+    // The lobby has no connection of its own, so it is offline when the session is.
     main.addHubView('Login', this, event => {
       if (event !== 'NTOffline') return
       this.isIXOOnline = 0
@@ -46,9 +46,9 @@ export abstract class OnlineEntry extends uiIxoEntryUI<Record<PanelName, object>
   abstract hideNTStuff(): void
   abstract showGiftsTip(): void
   abstract adjustNameSize(): void
-  /** Starts or stops whatever moves on the gift button. */
+  /** Starts or stops the animation of the gift button. */
   protected abstract animateGift(on: boolean): void
-  /** Takes the menus away for a sub-screen, or brings them back. */
+  /** Hides the menus while a sub-screen is open, or shows them again. */
   protected abstract showMenus(on: boolean): void
 
   protected get plates() {
@@ -57,11 +57,11 @@ export abstract class OnlineEntry extends uiIxoEntryUI<Record<PanelName, object>
   get btnAddChip() {
     return this.uiBox.requireItem<GiftButton>('BtnAddChip')
   }
-  /** The first of the story's campaigns. */
+  /** Code of the story's first campaign. */
   protected get firstStory() {
     return this.appEnv.data.offlineGame.storyDefs[0].codeName
   }
-  /** Dims the screen below a sub-screen, and swallows its taps. */
+  /** Darkens the screen behind a sub-screen, and blocks its buttons. */
   protected mask(alpha: number): ItemDesc {
     const obj = { type: 'box', color: [0, 0, 0, alpha] } as const
     return {
@@ -86,13 +86,13 @@ export abstract class OnlineEntry extends uiIxoEntryUI<Record<PanelName, object>
     this.isIXOOnline = 1
     this.showNTStuff()
   }
-  /** Also picks up a lobby that was online before the screen was built. */
+  /** Whether the online items can be shown. The lobby may have been online before this screen was created. */
   protected mayShowNTStuff() {
     const { main, ixos } = this.appEnv.data
     if (ixos.Pool.isIXOOnline && main.loginOK) this.isIXOOnline = 1
     return !!this.isIXOOnline && !!this.isShowGapPassed
   }
-  /** Follows the player who is logged in now. */
+  /** Shows the player who is logged in now. */
   protected takeUser() {
     const { main, users } = this.appEnv.data
     const user = users.getUserInfo(main.userId)
@@ -106,7 +106,7 @@ export abstract class OnlineEntry extends uiIxoEntryUI<Record<PanelName, object>
     show()
   }
 
-  /** The gift button works while the online items are shown and no sub-screen is. */
+  /** Enables the gift button while the online items are shown and no sub-screen is open. */
   protected updateGiftButton() {
     const on = !!this.isNTStuffShowed && !this.curSubUI
     this.btnAddChip._setEnable(on)

@@ -4,7 +4,7 @@ import { WHITE } from '#pool/ui/css/style.ts'
 import type { WidgetCss } from './widgets/library.ts'
 import { handle, part, square } from './widgets/parts.ts'
 
-/** Where the name plate ends while it is tucked behind the picture, and its least width. */
+/** Right end of the name plate while it is hidden behind the picture, and its smallest width. */
 const TUCKED_END = 120
 const MIN_W = 240
 
@@ -15,7 +15,7 @@ const slide = (id: string, x: number, ticks: number) => ({
   ani_time: ticks,
 })
 
-/** The plate that slides out from behind the player's picture; it goes into a clipping box. */
+/** The name plate, which slides out from behind the player's picture. It belongs into a clipping box. */
 export const userSlot = (css: WidgetCss, obj?: DrawableDesc): ItemDesc =>
   part('UserSlot', [-200, 0], 320, 100, obj, {
     anis: [slide('AdShow', -20, 20), slide('AdHide', -200, 10)],
@@ -29,7 +29,7 @@ interface ChipLook {
   gem: DrawableDesc
   divider: ItemDesc
 }
-/** The plate with chips and gems that slides out from behind the gift button. */
+/** The plate with chips and gems, which slides out from behind the gift button. */
 export function chipSlot(css: WidgetCss, { obj, hiddenX, chip, gem, divider }: ChipLook): ItemDesc {
   const row = (y: number, id: string, icon: DrawableDesc) => [
     square('', [30, y], 32, icon),
@@ -41,7 +41,7 @@ export function chipSlot(css: WidgetCss, { obj, hiddenX, chip, gem, divider }: C
   })
 }
 
-/** The player's picture and both plates of a top bar. */
+/** The two plates in the top bar of an entry screen, with the player's name, and with his chips and gems. */
 export class Plates {
   constructor(readonly box: Item) {}
 
@@ -61,7 +61,7 @@ export class Plates {
     this.box.requireItem('UserName').setText(user?.userName)
   }
 
-  /** Makes the name's plate as wide as the name needs, and returns that width. */
+  /** Fits the width of the name plate to the player's name, and returns it. */
   fitName(maxW: number, shown: boolean): number {
     const [slot, name] = [this.box.requireItem('UserSlot'), this.box.requireItem('UserName')]
     name.setDotCut(0)

@@ -1,23 +1,23 @@
 import type { Handle } from '#host/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
 
-/** Without a move for so long the other player counts as away, ms. */
+/** Time without a move after which the opponent counts as away, ms. */
 const AWAY_AFTER = 15_000
 
-/** Starts the screen's kick countdown when the other player's moves stop coming. */
+/** Starts the countdown to the opponent's defeat when he sends no more moves. */
 export class AwayWatch {
   #timer: Handle = 0
   #isAboutKick = false
 
   constructor(readonly ixo: Ixo) {}
 
-  /** A move is due and has not come. */
+  /** Called when the next move has not come yet. */
   start() {
-    // The round has ended without the move: the shooter's table will be taken over.
+    // The round is over, but the move is missing. The final table will come from the shooter.
     if (this.ixo.data.game?.curRoundInfo.moves) this.ixo.uiGameUI.enterWaitSyncState()
     this.#timer ||= this.ixo.ixoForm.setTimeout(AWAY_AFTER, this.OnWaitKickTimer, this)
   }
-  /** A move has come, or none is awaited any more. */
+  /** Called when a move has come, or when none is expected any more. */
   stop() {
     this.ixo.ixoForm.clearTimeout(this.#timer)
     this.#timer = 0

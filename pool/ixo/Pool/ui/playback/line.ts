@@ -4,7 +4,7 @@ import type { AimView } from '../aim/aimView.ts'
 import { MOD_STD } from '../aim/camera.ts'
 import { isCushion } from '../shot/bodies.ts'
 
-/** The aim line as a spectator sees it: without the shooter's aim aids. */
+/** Draws the aim line as a spectator sees it, without the shooter's aiming aids. */
 export function showPlayedLine(view: AimView, hit: Placed, showsPath = !view.page.isMatchMode) {
   const { aimObj } = view.gameEnv
   view.runBallObj = null

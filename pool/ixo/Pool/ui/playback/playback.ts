@@ -18,51 +18,51 @@ import type { AimEnterVO, ShootVO, TurnBox } from '../aim/types.ts'
 import { endPassedTurn } from '../shot/passTurn.ts'
 import { showPlayedLine } from './line.ts'
 
-/** Until the sound of a new turn, and until the computer begins to think; ms. */
+/** Delays at the start of a turn, ms: before the sound, and before the computer begins to think. */
 const TURN_SOUND = 1000
 const THINKING = 2000
-/** The shooter's pauses are cut to this, in a live match and in a turn-based one; ms. */
+/** Longest pause between two moves, in a live match and in a turn-based one; ms. Longer pauses of the shooter are cut. */
 const LIVE_PAUSE = 1000
 const TURN_PAUSE = 300
-/** A ball that may be placed anywhere keeps this distance from others, squared. */
+/** Least distance between a cue ball that can be placed anywhere and the other balls, squared. */
 const SPACE = 1.1 ** 2
 
-/** How a turn to be watched begins. */
+/** How a turn begins that the player only watches. */
 export interface PlayVO extends AimEnterVO {
-  /** The player starts the replay. */
+  /** 1: the replay waits until the player starts it. */
   waitStart?: 0 | 1
 }
 
 /**
- * Shows a turn that is played elsewhere: each move comes at its time, and the stroke goes on to the shot run. Subclasses add
- * buttons, clocks and waits.
+ * Base of the states that show a turn of somebody else. Each move is shown at its time, and the stroke is passed on to
+ * the shot run. Subclasses add buttons, clocks and waiting.
  */
 export abstract class Playback extends AimView implements GameState<PlayVO> {
   abstract readonly name: string
-  /** The controls of the aiming state, on which the shooter's own can be seen. */
+  /** The controls of the aiming state. They show those of the shooter. */
   uiBox!: TurnBox
   initVO: PlayVO = {}
   /** Hit point on the cue ball. */
   cuePos: V3 = CENTRE_HIT
 
-  /** A computer player at the table begins to think with his turn. */
+  /** Whether a computer player starts to think when his turn is shown. */
   protected readonly startsComputer: boolean = true
 
   stActive: 0 | 1 = 0
   isPaused: 0 | 1 = 0
-  /** The player has yet to start the replay. */
+  /** The replay waits for the player to start it. */
   waitStart: 0 | 1 = 0
-  /** There was no move to show. */
+  /** The next move has not come yet. */
   waitMove: 0 | 1 = 0
   roundStartTime = 0
   #waitSimStop = false
-  /** The one move that waits for its time, or for the end of a pause. */
+  /** The next move, which waits for its time or for the end of a pause. */
   #next: PlayedMove | null = null
   #execTimer: Handle = 0
-  /** The hit-point dialog covers the turn. */
+  /** The hit-point dialog is open. */
   #inDialog = false
 
-  /** Bounds for the computer's search for a place of the cue ball. */
+  /** Limits within which the computer looks for a place for the cue ball. */
   get tabMinX() {
     return this.placing.minX
   }
@@ -128,17 +128,17 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     ixo.ixoForm.setTimeout(TURN_SOUND, logic.commitSwitch, logic)
     if (this.startsComputer) this.#think(vo.placeCue ? 'OnAIPlaceCue' : 'OnAIAimCue')
   }
-  /** Fetches the first move, or waits for the player. */
+  /** Starts with the first move. A subclass can wait for the player instead. */
   protected beginMoves() {
     this.waitStart = 0
     this.nextMove()
   }
-  /** The computer, if it is at the table, takes its time. */
+  /** Lets the computer think, if it is the shooter and plays on this device. */
   #think(task: 'OnAIPlaceCue' | 'OnAIAimCue') {
     const { ixo, logic, initVO: turn } = this
     const player = logic.curPlayer
     const match = this.dataGame
-    // A finished round is only shown, and so is what a bot did before the page was loaded anew.
+    // The computer does not play a finished round again, nor what it did before the page was reloaded.
     const isDone = match?.holdsMove('shootCue') || (task === 'OnAIPlaceCue' && match?.holdsMove('cuePosDone'))
     if (!player[task] || isDone || (match && !match.isSyncGame)) return
     const begin = () => {
@@ -147,7 +147,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     ixo.ixoForm.setTimeout(THINKING, begin, this)
   }
 
-  /** `toDlg`: only for the hit-point dialog. */
+  /** `toDlg`: only the hit-point dialog opens, and the turn goes on. */
   leave(_next: GameState | null, toDlg: 0 | 1 = 0) {
     const { gameEnv } = this
     gameEnv.aimObj.setColideCallback(null)
@@ -174,12 +174,12 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
 
   // ---------------------------------------------------------------------------------------------------- moves
 
-  /** Between all moves, or 0 to follow the shooter's own pace; ms. */
+  /** Fixed time between two moves, ms. 0 keeps the shooter's own pace. */
   protected get pace() {
     return 0
   }
 
-  /** Fetches the next move, and plays it at its time. */
+  /** Takes the next move, and shows it at its time. */
   nextMove() {
     const { dataGame, page, ixo } = this
     if (!dataGame || this.isPaused || this.#next) return
@@ -196,7 +196,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
       this,
     )
   }
-  /** After each attempt to fetch a move. */
+  /** Called after each try to get the next move. */
   protected moveFetched(_found: boolean) {}
   #play() {
     const move = this.#next
@@ -211,7 +211,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
   }
   pause() {
     this.isPaused = 1
-    // The pending move is kept for `resume`.
+    // The next move is kept, and `resume` will play it.
     this.ixo.ixoForm.clearTimeout(this.#execTimer)
     this.#execTimer = 0
   }
@@ -222,7 +222,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     else this.nextMove()
   }
 
-  /** Plays a move now. The computer hands its own in here. */
+  /** Plays a move at once. The computer player also calls this for its own moves. */
   execMove(move: PlayedMove) {
     const { ixo, page } = this
     if (ixo.deadOut) return
@@ -238,7 +238,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
       this.nextMove()
     }
   }
-  /** Shows a move that does not end the turn. An unknown move is skipped. */
+  /** Shows a move that does not end the turn. Unknown moves are ignored. */
   protected show(move: PlayedMove) {
     const { ixo, uiBox } = this
     const { pow = 0, pos = CENTRE_HIT } = move
@@ -295,7 +295,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
   protected showPull(power: number) {
     this.gameEnv.aimObj.setCuePullPos(cueOffset(power), 0)
   }
-  /** Puts the cue ball where the shooter has it. */
+  /** Puts the cue ball where it is on the shooter's device. */
   protected putCueBall(pos: V3 | null | undefined) {
     const { cueBall, gameEnv } = this
     if (!pos || !(pos[0] >= 0)) return
@@ -318,7 +318,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
       this.hideContact()
     }
   }
-  /** The cue ball has been placed: the camera goes back behind it. */
+  /** Moves the camera back behind the cue ball, when that has been placed. */
   protected lookAtPlaced() {
     this.camDist = distanceAt(this.camAngleY)
     this.lookAtCue()
@@ -327,14 +327,14 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     this.updateCam()
   }
 
-  /** The stroke runs here as it does for the shooter, from his cue ball and his aim line. */
+  /** Plays the stroke exactly as on the shooter's device, from his position of the cue ball and with his aim line. */
   protected shoot(move: PlayedMove) {
     const { ixo, logic, screen } = this
     aimInsetView(this)
     screen.hideTimer()
     const shot = this.shotOf(move)
     const match = this.dataGame
-    // The player's own stroke, from before the page was loaded anew, may still want its pocket.
+    // If the player reloaded the page after his own stroke, he may still have to call the pocket.
     const isOwnCall =
       match?.isHostUser && !match.holdsMove('chooseHoleDone') && !match.holdsMove('giveUpTurn')
     const call = isOwnCall ? ixo.stChooseHole : ixo.stChooseHoleRP
@@ -354,7 +354,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
 
   showCuePosDlg() {
     this.leave(null, 1)
-    // The other player's dialog must not take the place of a question to this one, or lock another screen.
+    // The opponent's dialog must not replace a question to the player, or cover another screen.
     if (this.appEnv.curPmt || !this.screen.isUIOnTop()) return
     this.ixo.dlgCuePos.show({ replay: 1, callback: (pos: V3) => this.setCuePos(pos) })
   }

@@ -6,12 +6,12 @@ import { onTable } from '../../game/rules/types.ts'
 import { showPlayedLine } from './line.ts'
 import { stAimRP } from './stAimRP.ts'
 
-/** Outside of this a cue ball is refused; inside, it is moved within the turn's limits. */
+/** Area outside of which a cue ball is ignored. Within it, the ball is moved to where it may lie in this turn. */
 const REACH = { minX: 32, maxX: 68, minY: 40, maxY: 60 }
-/** Of a pool ball, whatever the game. */
+/** Radius of a pool ball, which this state uses for all games. */
 const RADIUS = 0.55
 
-/** The older playback for observers: it starts no computer player, and knows no snooker. No screen enters it. */
+/** An older state to watch a turn. It starts no computer player, and does not support snooker. No screen enters it. */
 class stAimOB extends stAimRP {
   override readonly name = 'stAimOB'
   protected override readonly startsComputer = false
@@ -20,7 +20,7 @@ class stAimOB extends stAimRP {
   protected override get showsLiveMoves() {
     return true
   }
-  /** The stroke starts only from the round's own list, and without the shooter's aim line. */
+  /** Waits for the stroke in the round's list of moves, and then plays it without the shooter's aim line. */
   override execFXMove(move: PlayedMove) {
     if (move.op !== 'shootCue') super.execFXMove(move)
   }

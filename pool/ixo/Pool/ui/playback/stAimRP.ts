@@ -9,23 +9,27 @@ import { SHOT_CLOCK } from '../shot/passTurn.ts'
 import { AwayWatch } from './awayWatch.ts'
 import { Playback, type PlayVO } from './playback.ts'
 
-/** Between moves in fast-forward, ms. */
+/** Time between two moves in fast-forward, ms. */
 const FAST_GAP = 10
-/** Simulation steps per tick in fast-forward. */
+/** Steps of the simulation for each tick in fast-forward. */
 const FAST = 4
 const PXGM = 'ixo/Pool/images/pxgm.spl'
 
-/** The other side's turn: the opponent's live moves, the computer's, or those of a finished round. */
+/**
+ * The state that shows another player's turn: live moves of the opponent, a turn of the computer, or a finished round.
+ */
 export class stAimRP extends Playback {
   readonly name: string = 'stAimRP'
-  /** A live turn shows the shooter's clock. */
+  /** Whether a live turn shows the shooter's clock. */
   protected readonly hasShotClock: boolean = true
-  /** The text and the button keep clear of a notch and a home bar. */
+  /** Whether text and buttons stay inside of the safe area. */
   protected readonly keepsSafeArea: boolean = true
-  /** 1: all moves come one right after the other. The choice stays for the next round. */
+  /** 1: moves are shown without pauses. This setting is kept for the next round. */
   playSpeed: 0 | 1 = 0
 
-  /** Turn-based matches send some moves ahead of the round's list; these say that a move, or the stroke, came so. */
+  /**
+   * In turn-based matches, moves and the stroke can come ahead of the round's list. They must not be shown again then.
+   */
   #isShowedFXMove = false
   #isFXShoot = false
   readonly #away = new AwayWatch(this.ixo)
@@ -60,13 +64,13 @@ export class stAimRP extends Playback {
     super.enter(before, vo, fmDlg)
     if (!fmDlg && this.#live && this.hasShotClock) this.screen.startTimer(SHOT_CLOCK, this.OnTimer, this)
   }
-  /** Says whose turn is shown, and gives a replay its buttons. */
+  /** Shows whose turn it is, and the buttons for a replay. */
   #showKind() {
     const { dataGame, ixo } = this
     const { 对手回合, 回放回合 } = ixo.txtLib
     const replay = !!dataGame && !this.#live && !dataGame.isSyncGame
     if (dataGame && !replay) this.#setSpeed(0)
-    // The player's own stroke is played here after a reload.
+    // After a reload, this state also shows the player's own stroke.
     this.#infoBox.setDisplay(dataGame && !dataGame.isHostUser ? 1 : 0)
     this.#infoBox.requireItem('TxtInfo').setText(replay ? 回放回合 : 对手回合)
     this.#infoBox.requireItem('BtnNext').setDisplay(replay && this.screen.hasNextRound)
@@ -93,7 +97,7 @@ export class stAimRP extends Playback {
     screen.hideTimer()
     this.#away.stop()
     this.#infoBox.setDisplay(0)
-    // The shot run decides whether it stays.
+    // The state of the running shot decides whether the button stays.
     this.#speedBox.setDisplay(next ? 1 : 0)
   }
 
@@ -106,12 +110,12 @@ export class stAimRP extends Playback {
     if (found) this.#away.stop()
     else this.#away.start()
   }
-  /** The shooter's own device gives his turn up. */
+  /** Does nothing, since the shooter's own device passes the turn when his time is up. */
   OnTimer() {
     this.page.tqz.DBOut('Time out!!')
   }
 
-  /** Once moves have been shown live, the list of the round only settles the aim. */
+  /** When moves were shown ahead of the list, the list is only needed for the final aim. */
   protected override show(move: PlayedMove) {
     if (!this.#isShowedFXMove || (move.op === 'cueAim' && move.type !== 'fx')) super.show(move)
   }
@@ -155,7 +159,7 @@ export class stAimRP extends Playback {
     key.setSplImage(PXGM, `img_speed_${speed + 1}`)
     this.gameEnv.game.setUpdateTime(speed ? FAST : 1)
   }
-  /** For a power bar that reports to this state; the present one reports to the aiming state. Uncalled. */
+  /** For a power bar that sends its events to this state. The present one sends them to the aiming state. Uncalled. */
   OnPowerDragStart() {
     this.dataGame?.NT_SubmitMove({ op: 'hitPowBegin', type: 'key', pow: 0 }, 0)
   }

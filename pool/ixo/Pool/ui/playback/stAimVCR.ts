@@ -4,7 +4,7 @@ import { aimInsetView } from '../aim/stroke.ts'
 import { aimFilmView } from './filmView.ts'
 import { Playback } from './playback.ts'
 
-/** Plays the moves of a finished round for its video. Whatever the round holds, the recording ends. */
+/** The state that shows the moves of a finished round for a video. If moves are missing, the recording still ends. */
 class stAimVCR extends Playback {
   readonly name = 'stAimVCR'
 
@@ -13,7 +13,7 @@ class stAimVCR extends Playback {
     aimFilmView(this.ixo, this.camPos, this.camTgt, now)
   }
   protected override beginMoves() {
-    // The film does not begin with a glide from wherever its camera was.
+    // The camera jumps to its first position, so that the film does not start with a movement.
     this.updateCam(1)
     super.beginMoves()
   }
@@ -21,7 +21,7 @@ class stAimVCR extends Playback {
     if (!found) this.screen.endVCR()
   }
 
-  /** A called pocket is not shown. */
+  /** Plays the stroke without showing a called pocket. */
   protected override shoot(move: PlayedMove) {
     aimInsetView(this)
     this.gameEnv.hintHitBall = -1

@@ -5,10 +5,10 @@ import type { ShootVO } from '../aim/types.ts'
 import { DISTANCE, sideOfCamera, stShootRun } from '../shot/stShootRun.ts'
 import { aimFilmView } from './filmView.ts'
 
-/** With a close-up at the top of the film, the camera looks higher, so that the table lies below it. */
+/** Point above the table at which the camera looks, so that the table appears below a close-up. */
 const ABOVE_TABLE: V3 = [50, 50, 7]
 
-/** The stroke of a round's video. It runs as it did in the game, and is not judged again. */
+/** The state that plays the stroke for a video of a round. It runs as in the game, but is not judged again. */
 class stShootRunVCR extends stShootRun {
   override readonly name = 'stShootRunVCR'
   #side = 0

@@ -13,18 +13,18 @@ import { detachTable } from '../shot/detach.ts'
 import { passTurn } from '../shot/passTurn.ts'
 import { lookAtTable } from '../shot/stShootRun.ts'
 
-/** ms */
+/** Time for calling a pocket, ms. */
 export const CALL_CLOCK = 20_000
-/** A finger may miss a pocket by this much, and point as far beside the bed. */
+/** Largest distance between a tap and a pocket, in table units. `AROUND` is the area in which taps count. */
 const REACH = Math.sqrt(8)
 const AROUND = { minX: 32, maxX: 68, minY: 40, maxY: 60 }
-/** Index of the called pocket's mark, after the marks of the six pockets. */
+/** Index of the mark for the called pocket. The marks of the six pockets come before it. */
 const CALLED = 6
 
 const GREEN = [0, 0.8, 0, 1]
 const YELLOW = [1, 1, 0, 1]
 const RED = [0.9, 0, 0, 1]
-/** Until a hand shows what to do, when the camera has come to rest; and until it goes on to another pocket. Ticks. */
+/** Ticks until a hand shows what to do, and ticks that it stays at a pocket. */
 const HAND_AFTER = 70
 const HAND_STAYS = 90
 
@@ -32,7 +32,7 @@ interface UserPic extends Item {
   setUser(user: ShownUser): void
 }
 
-/** The player calls the pocket for his last ball, before the stroke that he has decided. */
+/** The state in which the player calls the pocket for his last ball, after he has decided on the stroke. */
 export class stChooseHole implements PocketCallState {
   readonly name = 'stChooseHole'
   shootVO!: ShootVO
@@ -65,7 +65,7 @@ export class stChooseHole implements PocketCallState {
         {
           type: 'icon',
           id: 'UserBox',
-          // Above the bar of balls, which stays.
+          // Above the ball bar, which stays visible.
           pos: [66, 78 + css.uiTopGap],
           w: 112,
           h: 112,
@@ -112,7 +112,7 @@ export class stChooseHole implements PocketCallState {
     gameEnv.pickHoleObj.setDisplay(1)
     this.#handTimer = ixo.ixoForm.setFrameout(HAND_AFTER, () => this.#showHand(), this)
   }
-  /** Taps the pocket that the aimed ball runs to, or one after the other if it runs to none. */
+  /** Shows a hand that taps the pocket to which the aimed ball runs, or all pockets in turn if it runs to none. */
   #showHand(turn = 0) {
     const { appEnv, gameEnv, ixoForm } = this.ixo
     const { hintCamHole: aimed, holePos } = gameEnv
@@ -144,7 +144,7 @@ export class stChooseHole implements PocketCallState {
     }
     const caller: ShownUser | undefined = ixo.gameLogic.curPlayer.user
     caller?.removeHubView?.('Item', name)
-    // On a page that is loaded anew, his record may still be on its way.
+    // After a reload, the player's name and picture may come later.
     caller?.addHubView?.('Item', name, show)
     show()
     screen.hideUserPic()
@@ -153,7 +153,7 @@ export class stChooseHole implements PocketCallState {
     uiBox.requireItem('BtnOK').setDisplay(0)
     uiBox.setDisplay(1)
   }
-  /** The call is over. */
+  /** Hides everything that belongs to the call. */
   hideCall() {
     const { ixo } = this
     const { aimObj, simFeild, placeLineObj, pickHoleObj } = ixo.gameEnv
@@ -195,7 +195,7 @@ export class stChooseHole implements PocketCallState {
     pickHoleObj.setSegMarkSize2(1.4)
     gameLogic.setTgtHole(pocket)
   }
-  /** The call stands: the stroke is played as it was aimed. */
+  /** Confirms the call, and plays the stroke as it was aimed. */
   startShoot() {
     const { ixo, holeChoosed: hole } = this
     if (hole < 0 || ixo.curState !== this) return
@@ -205,7 +205,7 @@ export class stChooseHole implements PocketCallState {
 
   // --------------------------------------------------------------------------------------------------- clock
 
-  /** The clock began with the stroke. */
+  /** Starts the clock. After a reload it has less time left, since it started with the stroke. */
   startTimer<T extends object>(whole: number, func: Callback<T>, obj: T) {
     const stroke = this.ixo.data.game?.curRoundInfo.curMoves?.findLast(({ op }) => op === 'shootCue')
     const ms = timeLeft(this.ixo, whole, stroke?.time)
@@ -236,7 +236,7 @@ export class stChooseHole implements PocketCallState {
     expires?.()
     ixo.playAudio('Timeout')
   }
-  /** Nothing was called in time: the stroke is not played. */
+  /** The player has not called a pocket in time, so the stroke is not played. */
   OnTimer() {
     passTurn(this.ixo)
   }

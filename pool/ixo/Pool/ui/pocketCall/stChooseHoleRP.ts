@@ -9,18 +9,18 @@ import { endPassedTurn } from '../shot/passTurn.ts'
 import { lookAtTable } from '../shot/stShootRun.ts'
 import { CALL_CLOCK } from './stChooseHole.ts'
 
-/** No recorded pause is longer. */
+/** Longest pause between two recorded moves, ms. */
 const LONGEST_PAUSE = 1000
-/** From the confirmation to the stroke, ms. */
+/** Pause between the confirmed call and the stroke, ms. */
 const DONE_PAUSE = 500
-/** How long the computer's pocket is shown, ticks. */
+/** Ticks for which the computer's call is shown. */
 const SHOWN = 60
 
-/** Shows how the other player, or the computer, calls the pocket for his last ball. */
+/** The state that shows how the opponent or the computer calls the pocket for the last ball. */
 class stChooseHoleRP implements GameState<ShootVO> {
   readonly name = 'stChooseHoleRP'
   shootVO!: ShootVO
-  /** The present call; what comes in late for another one is dropped. */
+  /** Identifies the present call. Moves that arrive late for an earlier one are ignored. */
   #call: object | null = null
   #waits = false
   readonly #away: AwayWatch
@@ -52,7 +52,7 @@ class stChooseHoleRP implements GameState<ShootVO> {
     this.ixo.stChooseHole.hideCall()
   }
 
-  /** The computer at this device knows its pocket. */
+  /** Shows the pocket that the computer on this device has chosen. */
   #showComputer() {
     const { tgtHole = -1 } = this.ixo.gameLogic.curPlayer
     if (tgtHole >= 0) this.ixo.stChooseHole.showPocket(tgtHole)
@@ -78,7 +78,7 @@ class stChooseHoleRP implements GameState<ShootVO> {
     this.#away.stop()
     const call = this.#call
     const late = (move.time ?? 0) - (ixo.page.tqz.now() - match.roundStartTime)
-    // What came before the stroke has been shown live.
+    // Moves from before the stroke have been shown already.
     const isCall = move.op.startsWith('chooseHole') || move.op === 'giveUpTurn'
     const play = () => {
       if (this.#call === call) this.execMove(move)
@@ -92,7 +92,7 @@ class stChooseHoleRP implements GameState<ShootVO> {
       return
     }
     if (op !== 'chooseHole' && op !== 'chooseHoleDone') {
-      // Any other move stands in for a lost one, and is skipped.
+      // This move only replaces one that was lost.
       this.nextMove()
       return
     }
@@ -121,7 +121,7 @@ class stChooseHoleRP implements GameState<ShootVO> {
     if (!this.ixo.data.game?.gameInfo?.fastGame) this.ixo.uiGameUI.hideOfflineInfo()
     if (this.#call && this.#waits) this.nextMove()
   }
-  /** The shooter's own device gives his turn up. */
+  /** Does nothing, since the shooter's own device passes the turn when his time is up. */
   OnTimer() {
     this.ixo.page.tqz.DBOut('UI-Time out!!')
   }
@@ -129,7 +129,7 @@ class stChooseHoleRP implements GameState<ShootVO> {
 
 declare module '../../game/ixo.ts' {
   interface Ixo {
-    /** In modes with called pockets. */
+    /** Only in modes in which pockets are called. */
     stChooseHoleRP?: stChooseHoleRP
   }
 }

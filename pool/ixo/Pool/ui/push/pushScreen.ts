@@ -4,7 +4,7 @@ import type { MiniGameStage } from '../../game/story/miniGameStage.ts'
 import { MiniGameScreen } from '../miniGame/miniGameScreen.ts'
 import type { Award } from '../story/scoreQueue.ts'
 
-/** Base of the screens of tap and gravity stages. */
+/** Base of the screens for tap stages and gravity stages. */
 export abstract class PushScreen extends MiniGameScreen {
   protected get logic() {
     return pushLogicOf(this.ixo)
@@ -22,7 +22,10 @@ export abstract class PushScreen extends MiniGameScreen {
   protected override scoreText(score: number) {
     return this.ixo.txtLib.ZUVOziv.杆数得分(this.logic.curShot, score)
   }
-  /** Pushes and pop-ups overtake each other, and no score falls below 0: a sum of its own would drift from the rules'. */
+  /**
+   * Shows the score of the rules instead of adding up the pop-ups. A sum would differ from it, since no score falls
+   * below 0, and pop-ups can overtake each other.
+   */
   protected override scoreFxShow(award: Award) {
     super.scoreFxShow(award)
     this.updateScore()
@@ -35,7 +38,7 @@ export abstract class PushScreen extends MiniGameScreen {
     return true
   }
 
-  /** For a mode that adds a cue's strokes. */
+  /** Called after a stroke with the cue, which only some modes have. */
   override chooseNewRoundState() {
     const { newRndVO: vo } = this.logic
     if (this.startVO.timeLimit && !vo.gameEnd && this.clock.isUp) {

@@ -9,13 +9,13 @@ import { miniGameOf, type PlayEnterVO } from '../miniGame/miniGameScreen.ts'
 import { logContact } from '../shot/contacts.ts'
 
 const PRESS = 0
-/** How high above the touched point the bolt starts. */
+/** Height above the touched point at which the bolt starts, in table units. */
 const BOLT_HEIGHT = 3
 
-/** Base of the play states in which a bolt pushes the cue ball. One is current for the whole game. */
+/** Base of the states in which a bolt pushes the cue ball. The same state stays current for the whole game. */
 export abstract class PushState implements GameState<PlayEnterVO> {
   abstract readonly name: string
-  /** From `init` on. */
+  /** Set by `init`. */
   uiBox!: Item
 
   constructor(readonly ixo: Ixo) {}
@@ -23,7 +23,7 @@ export abstract class PushState implements GameState<PlayEnterVO> {
   protected get logic() {
     return pushLogicOf(this.ixo)
   }
-  /** The state's own part of the HUD. */
+  /** The items that this state adds to the HUD. */
   protected abstract items(): ItemDesc[]
 
   init() {
@@ -48,7 +48,7 @@ export abstract class PushState implements GameState<PlayEnterVO> {
     this.uiBox.setDisplay(0)
     uiGameUI.pauseClock()
   }
-  /** The camera follows the cue ball. */
+  /** Lets the camera follow the cue ball. */
   resetCam() {
     const { stage } = this.ixo.gameEnv
     stage.setCamSpring(TURN_GLIDE)

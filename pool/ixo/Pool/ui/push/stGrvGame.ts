@@ -6,11 +6,11 @@ import type { PlayEnterVO } from '../miniGame/miniGameScreen.ts'
 import { topLine } from '../story/layout.ts'
 import { PushState } from './pushState.ts'
 
-/** How long the line stands, and between two readings of the accelerometer; ms. */
+/** Time for which the first line is shown, and time between two readings of the accelerometer; ms. */
 const LINE_TIME = 1000
 const NEXT_READING = 100
 
-/** A gravity stage is played. A line asks the player to lay the device flat; test editions then show how it lies. */
+/** The state of a gravity stage. A line asks the player to lay the device flat; test editions then show its angles. */
 class stGrvGame extends PushState {
   readonly name = 'stGrvGame'
   #layTipTimer: Handle = 0

@@ -6,13 +6,13 @@ import { addPlaceTip, showPlaceTip } from '../aim/tipLayout.ts'
 import type { PlayEnterVO } from '../miniGame/miniGameScreen.ts'
 import { PushState } from './pushState.ts'
 
-/** Until the hand shows, ms. */
+/** Delay before the hand appears, ms. */
 const TIP_DELAY = 1000
 
-/** A tap stage is played. With `placeCue`, a ring and a hand point out the cue ball until the first tap. */
+/** The state of a tap stage. With `placeCue`, a ring and a hand show where the cue ball is, until the first tap. */
 class stTapGame extends PushState {
   readonly name = 'stTapGame'
-  /** From `init` on. */
+  /** Set by `init`. */
   #tapTip!: Item
   #tapTipTimer: Handle = 0
 
@@ -47,7 +47,7 @@ class stTapGame extends PushState {
     const { gameEnv, ixoForm } = this.ixo
     ixoForm.clearTimeout(this.#tapTipTimer)
     gameEnv.placeCueObj.setDisplay(0)
-    if (this.#tapTip.getDisplay()) this.#tapTip.fadeOut(10, 1)
+    if (this.#tapTip.getDisplay()) this.#tapTip.fadeOut(10)
   }
 }
 

@@ -8,10 +8,10 @@ import { standpointItems } from '../ar/controls.ts'
 import { Standpoint } from '../ar/standpoint.ts'
 import { PushState } from './pushState.ts'
 
-/** How far below the device the bolt starts, so that it is seen. */
+/** Distance below the device at which the bolt starts, so that the player can see it. */
 const BELOW_DEVICE = 1.5
 
-/** A tap stage on a real surface: a button fires the bolt from where the player stands. */
+/** The state of a tap stage in AR. A button fires the bolt from where the player stands. */
 class stTapGameAR extends PushState {
   readonly name = 'stTapGame'
   readonly env = arEnvOf(this.ixo)
@@ -29,7 +29,7 @@ class stTapGameAR extends PushState {
         audio_down: undefined,
         state_up: { type: 'image', spl: PZGM, image: 'btn_shock', color: [1, 1, 1, 0.8] },
         state_disabled: undefined,
-        // Timing matters, so it acts when pressed.
+        // The button reacts when it is pressed, not when it is released, since timing matters.
         OnClick: msg => msg === 0 && this.shockCue(),
       }),
       ...standpointItems(css, () => this.env.ar.realign()),
@@ -38,7 +38,7 @@ class stTapGameAR extends PushState {
   override resetCam() {
     const { uiBox, ixo } = this
     uiBox.requireObj('TxtDisTip').setText(ixo.txtLib.ARGame.提示对准)
-    uiBox.requireItem('BoxResetAR').fadeIn(10, 1)
+    uiBox.requireItem('BoxResetAR').fadeIn(10)
     this.#arTimer = ixo.page.tqz.setInterval(0, this.updateCam, this)
     this.updateCam()
   }
@@ -47,7 +47,7 @@ class stTapGameAR extends PushState {
     this.ixo.page.tqz.clearTimeout(this.#arTimer)
   }
 
-  /** The button is there while the cue ball is in sight. */
+  /** Shows the button only while the player can see the cue ball. */
   updateCam() {
     const { device, uiBox } = this
     device.update()
@@ -55,7 +55,7 @@ class stTapGameAR extends PushState {
     uiBox.requireItem('BtnARShock').setDisplay(inSight)
     uiBox.requireItem('HudDisTip').setDisplay(!inSight)
   }
-  /** Touches of the table are left to the walk in a drawn room. */
+  /** Leaves touches of the table to the host. In a room without AR, they move the player. */
   override OnGndTouch() {
     return 0 as const
   }

@@ -1,7 +1,7 @@
 import type { Ixo } from '../../game/ixo.ts'
 import { PushScreen } from './pushScreen.ts'
 
-/** The screen of the tap stages, on the menus' own table or on a real surface. */
+/** The screen of tap stages, on the menus' own table or in AR. */
 class uiTapStory extends PushScreen {
   protected override readonly hasCover = false
 

@@ -1,7 +1,7 @@
 import type { Ixo } from '../../game/ixo.ts'
 import { miniGameOf } from '../miniGame/miniGameScreen.ts'
 
-/** The pop-ups of a move: the combo from its second step on, then the points. */
+/** Shows the pop-ups of a move: the combo, if it has two steps or more, and the points. */
 export function showAwards(ixo: Ixo, combo: number, points: number, coins = 0) {
   miniGameOf(ixo).addScoreHud(
     ...(combo > 1 ? [{ text: ixo.txtLib.ZUVOziv.连杆奖励2(combo) }] : []),

@@ -4,7 +4,7 @@ import { ROUND_FONT, WHITE } from '#pool/ui/css/style.ts'
 import { Code } from '../../game/puzzles/pieces.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
-/** The code of the piece that a press puts down; null takes one away. */
+/** Code of the piece that a press adds. Null removes a piece. */
 export type Tool = number | null
 
 interface EditorActions {
@@ -36,7 +36,7 @@ const TOOLS: readonly (readonly [code: number, colour: Color, label?: string])[]
 const PER_ROW = 7
 const PITCH = 90
 const SIZE = 80
-/** How far the two scroll buttons move the field, table units. */
+/** How far the scroll buttons move the field, in table units. */
 const SCROLL = 2
 
 function button(id: string, pos: readonly Size[], color: Color, text: string, tapped: () => void): ItemDesc {
@@ -63,7 +63,7 @@ function button(id: string, pos: readonly Size[], color: Color, text: string, ta
   }
 }
 
-/** Tools at the top; scrolling, files and the way out at the bottom. */
+/** The buttons of the map editor. Tools are at the top; scrolling, files and the exit are at the bottom. */
 export function editorLayout({ uiTopGap, uiBottomGap }: GameCss, actions: EditorActions): ItemDesc {
   const top = (row: number) => 50 + row * PITCH + uiTopGap
   const bottom = (row: number) => `FH-${50 + row * PITCH + uiBottomGap}`

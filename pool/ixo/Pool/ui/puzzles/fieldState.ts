@@ -7,16 +7,16 @@ import { MapEditor } from './mapEditor.ts'
 
 export const Touch = { press: 0, move: 1, release: 2 } as const
 
-/** Base of the play states on the ball field: camera, clock, pop-ups, and the map editor in place of the game. */
+/** Base of the states on the ball field, with camera, clock and pop-ups. The map editor can take the game's place. */
 export abstract class FieldState implements GameState<PlayEnterVO>, FieldListener {
   abstract readonly name: string
-  /** Only in a stage that is being edited. */
+  /** Only set while a stage is being edited. */
   editor: MapEditor | null = null
 
   constructor(readonly ixo: Ixo) {}
 
   protected abstract get logic(): FieldLogic
-  /** A touch of the table in the game. */
+  /** Handles a touch of the table during the game. */
   abstract OnGndTouch(msg: number, x: number, y: number): void
 
   init() {
@@ -35,7 +35,7 @@ export abstract class FieldState implements GameState<PlayEnterVO>, FieldListene
     this.editor?.uiBox.setDisplay(0)
     this.ixo.uiGameUI.pauseClock()
   }
-  /** Takes every touch, so that none moves an AR camera. */
+  /** Handles all touches, so that none moves the AR camera. */
   #touched(msg: number, x: number, y: number) {
     if (!this.editor) this.OnGndTouch(msg, x, y)
     else if (msg === Touch.press) this.editor.OnEditTouch(x, y)

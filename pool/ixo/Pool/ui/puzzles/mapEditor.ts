@@ -7,10 +7,10 @@ import { editorLayout, type Tool } from './editorLayout.ts'
 import { asMap, readField, writeField } from './mapFile.ts'
 
 const PATTERNS = ['*.tab', '*.*']
-/** The cookie with the name of the file saved last; the table editor shares it. */
+/** Cookie with the name of the last saved file. The table editor uses the same one. */
 const LAST_FILE = ['QEVPoolPath', 'TAB'] as const
 
-/** A designer's tool: presses put pieces on the ball field, and the field is saved to and loaded from map files. */
+/** The designers' editor for maps of the ball field. A press adds or removes a piece, and maps are kept in files. */
 export class MapEditor {
   readonly uiBox: Item
   #tool: Tool = 1
@@ -30,7 +30,7 @@ export class MapEditor {
   get #field() {
     return this.ixo.gameEnv.stage.getPuzMap()
   }
-  /** A dialog may answer after the stage has closed. */
+  /** Whether the stage has closed. A dialog can still answer after that. */
   get deadOut() {
     return this.ixo.deadOut
   }
@@ -68,7 +68,7 @@ export class MapEditor {
     const load = this.ixo.page.loadFileText(file.value)
     load.onLoad = load.onError = () => this.#apply(file.filename, load.getText())
   }
-  /** An unreadable file leaves the field as it is. */
+  /** Loads a map. If the file cannot be read, the field does not change. */
   #apply(name: string, text: string) {
     const { page } = this.ixo
     const { Dialogs, fromJSON } = page.tqz

@@ -1,10 +1,10 @@
 import type { PuzMap } from '#host/scene/types.ts'
 import { type BallMap, COLUMNS, Code, cellOf } from '../../game/puzzles/pieces.ts'
 
-/** Far more rows than any stage has. */
+/** Largest number of rows that is accepted, far more than any stage has. */
 const MAX_ROWS = 500
 
-/** All lines of the field, the empty ones too. */
+/** The map of a field, including empty lines. */
 export const readField = (field: PuzMap): BallMap =>
   Array.from({ length: field.getLineNum() }, (_, line) =>
     Array.from({ length: COLUMNS }, (_, col) => {
@@ -13,7 +13,7 @@ export const readField = (field: PuzMap): BallMap =>
     }),
   )
 
-/** The map in a file's record, or null when there is none. What is not a cell counts as an empty place. */
+/** Reads the map from a file's record; null if there is none. Invalid cells count as empty. */
 export function asMap(record: unknown): BallMap | null {
   const rows = memberOf(record, 'map')
   if (!Array.isArray(rows) || rows.length > MAX_ROWS || !rows.every(Array.isArray)) return null
@@ -27,7 +27,7 @@ export function asMap(record: unknown): BallMap | null {
 const memberOf = (record: unknown, key: string): unknown =>
   typeof record === 'object' && record !== null ? Reflect.get(record, key) : undefined
 
-/** Replaces as many lines as the map has. Bombs stay out; the result says how many. */
+/** Writes a map to the field, from the first line on. Bombs are left out, and their number is returned. */
 export function writeField(field: PuzMap, map: BallMap): number {
   map.forEach((row, line) => {
     for (let col = 0; col < COLUMNS; col++) {

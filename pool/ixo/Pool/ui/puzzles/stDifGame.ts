@@ -8,16 +8,19 @@ import { Standpoint } from '../ar/standpoint.ts'
 import type { PlayEnterVO } from '../miniGame/miniGameScreen.ts'
 import { showAwards } from './awards.ts'
 
-/** What the camera's position is used for; nothing while feedback plays. */
+/** What the position of the camera is used for. While feedback is shown, it is ignored. */
 type Mode = 'pick' | 'wait' | 'stepBack'
 
-/** Covers of the AR view. */
+/** Values for the AR view: clear, and covered by a veil. */
 const CLEAR = 2
 const VEILED = 3
-/** ms of feedback after a pick, and after new figures have come. */
+/** Time for the feedback after a pick, and after new figures have appeared; ms. */
 const PICK_PAUSE = 500
 const RESET_PAUSE = 100
-/** Nearer to a figure's centre the camera would look into it. It must still be near enough to pick. */
+/**
+ * Least distance between the camera and the centre of a figure. Closer, the camera would be inside of it. Figures can
+ * be picked from this distance.
+ */
 const STOP = 1.95
 
 const hint = (id: string, y: string, text: string, font_size: number): ItemDesc => ({
@@ -38,14 +41,14 @@ const hint = (id: string, y: string, text: string, font_size: number): ItemDesc 
     wrap: 1,
     align_h: 1,
     align_v: 1,
-    // It stands on whatever the camera sees.
+    // An outline, so that the text can be read in front of any room.
     edge_color: [0.08, 0.05, 0.04, 1],
     shader: 'shader://FontShdow2',
   },
   anis: [{ type: 'flash', color: [1, 1, 1, 0.7], speed: 1, play: 1 }],
 })
 
-/** The share of the way that the camera goes before a figure stops it. */
+/** Which part of its way the camera can go before a figure stops it, from 0 to 1. */
 function freeShare(from: V3, to: V3, figure: V3) {
   const way = to.map((v, i) => v - from[i])
   const start = from.map((v, i) => v - figure[i])
@@ -56,7 +59,10 @@ function freeShare(from: V3, to: V3, figure: V3) {
   return Math.min(Math.max((approach - Math.sqrt(root)) / length, 0), 1)
 }
 
-/** The odd ball is played: the camera picks a figure, then the player steps back for the next three. */
+/**
+ * The state of the odd-ball game: the player moves the camera to a figure to pick it, then steps back for three new
+ * ones.
+ */
 class stDifGame implements GameState<PlayEnterVO> {
   readonly name = 'stDifGame'
   camMode: Mode = 'pick'
@@ -103,7 +109,7 @@ class stDifGame implements GameState<PlayEnterVO> {
     this.#arTimer = 0
   }
 
-  /** Puts the player at the long side of the row, half a metre away, and starts to watch the camera. */
+  /** Puts the player half a metre away from the row of figures, and starts to follow the camera. */
   resetCam() {
     const { tqz } = this.ixo.page
     if (this.#arTimer) return

@@ -1,10 +1,10 @@
 import type { Ixo } from '../../game/ixo.ts'
 import { FieldState, Touch } from './fieldState.ts'
 
-/** The pop grid is played: each press on a ball goes to the chain. */
+/** The state of the pop-grid game. Each press on a ball starts or continues a chain. */
 class stPuxGame extends FieldState {
   readonly name = 'stPuxGame'
-  /** A chain is popping, or the grid is not yet full again. */
+  /** Balls are popping, or the grid is being filled up again. */
   #isPopping = false
 
   protected get logic() {
@@ -17,7 +17,7 @@ class stPuxGame extends FieldState {
     this.logic.puzMap.setOnGndEvent(this.OnPuzEvent, this)
     this.#isPopping = false
   }
-  /** The grid hears a touch first, and passes it on. */
+  /** Called before the grid handles a touch. 0 lets it do so. */
   OnPuzEvent(msg: number, x: number, y: number) {
     if (msg === Touch.press) this.ixo.page.tqz.DBOut(`Grid touched at ${x.toFixed(1)}, ${y.toFixed(1)}`)
     return 0

@@ -9,12 +9,12 @@ import { FieldState, Touch } from './fieldState.ts'
 
 const AHEAD: V3 = [-1, 0, 0]
 const AIM_LENGTH = 50
-/** So far back that the cue is out of sight. */
+/** How far the cue is pulled back to be out of sight. */
 const NO_CUE = 50
 /** Length of the line that shows a bounce. */
 const BOUNCE_LENGTH = 4
 
-/** The ball shooter is played: a finger on the table aims, and lifting it shoots. */
+/** The state of the ball shooter. The player aims with a finger on the table, and shoots by lifting it. */
 class stPuzGame extends FieldState {
   readonly name = 'stPuzGame'
   aimDit = AHEAD
@@ -35,7 +35,7 @@ class stPuzGame extends FieldState {
     this.#aimObj.setColideCallback(obj => this.OnTestRayEvent(obj))
     this.#aimObj.setCuePullPos(NO_CUE, 1)
     this.ixo.gameEnv.simFeild.setObjColideCallback(this.OnObjColide, this)
-    // The field keeps moving under the aim line.
+    // The field moves all the time, so the aim line is drawn again at each tick.
     this.#aimTimer = this.ixo.page.tqz.setInterval(0, this.#showAim, this)
     this.#arm()
   }
@@ -64,7 +64,7 @@ class stPuzGame extends FieldState {
     this.logic.aimBall?.gostOff()
     this.#aimObj.setAim(LAUNCHER, this.aimDit, AIM_LENGTH, 0, 1)
   }
-  /** Only the first bounce is shown. */
+  /** Draws the path after the first bounce. Further ones are not shown. */
   OnTestRayEvent(obj: TopBar) {
     const tool = this.#aimObj
     tool.setSegColor(LINE_COLOR)
@@ -76,7 +76,7 @@ class stPuzGame extends FieldState {
     this.logic.aimBall?.setGost(obj, tool.getColidePos(), bounce, [0, 0, 0], normal)
   }
 
-  /** Only points beyond the lose line aim; elsewhere the last aim stays. */
+  /** Aims at the touched point if it is beyond the line at which the game is lost. Otherwise the last aim stays. */
   OnGndTouch(msg: number, x: number, y: number) {
     const { logic } = this
     if (!logic.aimBall || logic.runBall) return
@@ -95,7 +95,7 @@ class stPuzGame extends FieldState {
     }
   }
 
-  /** The ball in flight is always reported first. */
+  /** The ball in flight is always the first of the two. */
   OnObjColide(fired: Placed, other: TopBar) {
     this.logic.cldLog(kindOf(fired, other), fired, other)
   }

@@ -2,7 +2,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import type { PuzzleStage } from '../../game/puzzles/puzzleStage.ts'
 import { MiniGameScreen } from '../miniGame/miniGameScreen.ts'
 
-/** The screen of the odd ball. */
+/** The screen of the odd-ball game. */
 class uiDifStory extends MiniGameScreen<PuzzleStage> {
   protected get logic() {
     return this.ixo.lgcDif
@@ -10,7 +10,7 @@ class uiDifStory extends MiniGameScreen<PuzzleStage> {
   protected get playState() {
     return this.ixo.stDifGame
   }
-  /** The figures are in sight while the rules are read. */
+  /** Shows the figures already while the player reads the rules. */
   protected override showStage() {
     super.showStage()
     this.playState.resetCam()

@@ -2,7 +2,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import type { PuzzleStage } from '../../game/puzzles/puzzleStage.ts'
 import { MiniGameScreen } from '../miniGame/miniGameScreen.ts'
 
-/** The screen of the pop grid. */
+/** The screen of the pop-grid game. */
 class uiPuxStory extends MiniGameScreen<PuzzleStage> {
   protected get logic() {
     return this.ixo.lgcPux
@@ -10,7 +10,7 @@ class uiPuxStory extends MiniGameScreen<PuzzleStage> {
   protected get playState() {
     return this.ixo.stPuxGame
   }
-  /** Its rules count nothing. */
+  /** The pop-grid game has no score. */
   protected override scoreText() {
     return ''
   }

@@ -13,7 +13,7 @@ class uiPuzStory extends MiniGameScreen<PuzzleStage> {
   protected override showsBestFilm(won: boolean) {
     return won
   }
-  /** Its starts are counted with the other mini-games, its ends apart. */
+  /** Logs the end under a name of its own. The start is logged like that of other mini-games. */
   protected override logEnd() {
     this.logName = 'PUZ'
     super.logEnd()

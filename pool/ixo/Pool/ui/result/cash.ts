@@ -2,7 +2,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import { showGrowingCash } from '../css/growingCash.ts'
 import { cashColor, type OverBox, priceRuns } from './layout.ts'
 
-/** Lets the next stage wait until the player can pay for it. */
+/** Locks the next stage until the player has enough cash for it. */
 export class CashGate {
   /** Price of the stage. */
   playCash = 0
@@ -30,7 +30,7 @@ export class CashGate {
     this.cashLocked = 0
   }
 
-  /** Reads the player's cash again and updates the buttons. */
+  /** Reads the player's cash again, and updates the buttons. */
   checkShowCash() {
     const { objCashValueTxt: number } = this.box
     const cash = this.#cash
@@ -40,7 +40,7 @@ export class CashGate {
     else this.#open()
     showGrowingCash(number, cash, this.playCash, () => this.checkShowCash())
   }
-  /** Credits a reward; `act` says in the usage log what it is for. */
+  /** Gives the player cash. `act` is the reason in the usage log. */
   add(act: string | null, add: number) {
     const { appEnv } = this.ixo
     const { offlineGame } = appEnv.data

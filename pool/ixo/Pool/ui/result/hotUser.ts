@@ -7,11 +7,11 @@ import { IXOUI } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
 import { textLine } from '#pool/ui/lists/rowParts.ts'
 
-/** The width for which the measures of a cell are given. */
+/** Width to which all sizes of the cell refer. */
 const FULL_W = 200
 const INSET = 8
 
-/** A player's picture between gender and flag, over his name and introduction. Enabled, it opens his card. */
+/** A player's picture with his gender and flag, above his name and introduction. A tap opens his card. */
 export function boxHotUser(
   appEnv: AppEnv,
   pos: Place,

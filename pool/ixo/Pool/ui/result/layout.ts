@@ -9,7 +9,7 @@ interface OverActions {
   home(): void
   retry(): void
   next(): void
-  /** Earns the cash that is missing for the next stage. */
+  /** Lets the player earn the cash that he needs for the next stage. */
   addCash(): void
   freeCash(): void
   undo(): void
@@ -19,12 +19,12 @@ interface OverActions {
 const CASH = { type: 'image', spl: UIXS, image: 'img64_cash' } as const
 const RED = [1, 0.35, 0.25, 1]
 export const GOLD = [1, 0.83, 0.42, 1]
-/** The large number of a result. */
+/** Style of the large score in a result. */
 export const SCORE = { type: 'text', shader: 'shader://FontGold' } as const
 
-/** The cash picture in a line of text. */
+/** The icon for cash, as a part of a text line. */
 export const cashRun = (size: number): TextRun => ({ obj: CASH, ow: size, oh: size, av: 1 })
-/** What a stage costs, in front of what the player has. */
+/** The price of a stage, which is followed by the player's cash. */
 export const priceRuns = (cost: number, missing: unknown): TextRun[] => [
   cashRun(64),
   { t: ` ${cost} / `, font: ROUND_FONT, font_size: 30, color: missing ? RED : WHITE, av: 1 },
@@ -50,22 +50,19 @@ export const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc =>
   } as ItemDesc['obj'],
 })
 
-/** The root of a result: hidden until it fades in over the finished game, whose touches it takes. */
+/** The hidden root item of a result. It covers the finished game, and takes all touches. */
 export const RESULT_BOX: ItemDesc = { w: 'FW', h: 'FH', display: 0, OnClick() {}, anis: [fade(10, 0, 0)] }
 
-/** Colours over the table: a win, a loss to the game, and results without a winner or against people. */
+/** Colours over the table: for a win, for a loss against the game, and for results without a winner or against people. */
 export const TINTS = {
   gold: [0.46, 0.22, 0.04, 0.74],
   red: [0.42, 0.13, 0.06, 0.72],
   blue: [0.02, 0.12, 0.36, 0.7],
 } as const
 
-/** Digits in groups of three. */
-export const grouped = (n: number) => String(n).replace(/\B(?=(\d{3})+$)/g, ',')
-
-/** Two rows of badges. */
+/** Height of two rows of badges. */
 export const BADGES_H = 250
-/** Heights on the page at which the parts of a result stand. What is missing leaves no hole. */
+/** Positions of a result's parts from top to bottom. Missing parts leave no gap. */
 export function resultRows(
   { scrH, uiTopGap, uiBottomGap }: GameCss,
   { hasBadges = true, hasScore = true }: { hasBadges?: boolean; hasScore?: boolean } = {},
@@ -78,7 +75,7 @@ export function resultRows(
   return { title: at(title), stars: at(stars), badges, line, keys: at(0.8) }
 }
 
-/** Over a result's tint: darker towards the edges, so that the middle glows. */
+/** Darkens the edges of a result, so that the middle seems to glow. */
 export const VIGNETTE: ItemDesc = {
   type: 'icon',
   w: 'FW',
@@ -141,7 +138,7 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
         h: 'FH/4',
         ...MID,
         children: [
-          // The middle star lies in front.
+          // The middle star is in front of the others.
           ...[star(-220, 50, 0.55, 1.2, 25), star(220, 50, 2.7, 1.2, 25), star(0, 0, 1.6, 0.7, 10)].map(
             ({ pos = [0, 0], ...one }, i) => ({
               ...one,
@@ -190,7 +187,7 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
   }
 }
 
-/** A line that slides into a window of its own height. */
+/** A line of text that slides into a window of the same height. */
 export const clipped = (id: string, y: number, h: number, line: ItemDesc): ItemDesc => ({
   id,
   pos: [0, y],
@@ -202,7 +199,7 @@ export const clipped = (id: string, y: number, h: number, line: ItemDesc): ItemD
   children: [line],
 })
 
-/** Filled by the mode, if it has a summary of its own. */
+/** An empty box, which some modes fill with a summary of their own. */
 function summaryLayout(): ItemDesc {
   return {
     id: 'BoxDefeat',
@@ -304,9 +301,8 @@ function buttonsLayout(css: GameCss, actions: OverActions): ItemDesc {
   }
 }
 
-/** The result, over the table. */
+/** The items of the result page. */
 export type OverBox = ReturnType<typeof findOver>
-/** Finds the parts once. */
 export function findOver(root: Item) {
   const item = <T extends Item = Item>(id: string) => root.requireItem<T>(id)
   return Object.assign(root, {

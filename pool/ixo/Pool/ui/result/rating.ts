@@ -1,20 +1,20 @@
 import type { Ixo } from '../../game/ixo.ts'
 
-/** Prompts for a rating: the least number of won stages, and every how many of them. */
+/** The player is asked to rate the game after `least` won stages, whenever their number is a multiple of `every`. */
 const ASKS = { pool: { least: 15, every: 10 }, snooker: { least: 1, every: 5 } }
 const REWARD = 500
 
 interface MarkVO {
   appVersion: string
-  /** The player has agreed. */
+  /** Whether the player has agreed to rate the game. */
   recievedTag: 0 | 1
   time: number
 }
 
-/** Stages won for the first time on this device. */
+/** Number of stages that were won for the first time on this device. */
 export const winsOf = ({ page }: Ixo) => Number.parseInt(page.getCookie('QEVStory', 'WinGameCount'), 10) || 0
 
-/** Asks who has won often enough to rate the game, at most once a version after a yes. */
+/** Asks players who have won often enough to rate the game. After a yes, it asks again only for a new version. */
 export class RatePrompt {
   constructor(
     readonly ixo: Ixo,
@@ -35,7 +35,7 @@ export class RatePrompt {
     return !(before?.appVersion === version && before.recievedTag)
   }
 
-  /** 1 when it asks: `then` runs after the answer. */
+  /** Asks if it is time to. Returns 1 in that case, and calls `then` after the answer. */
   checkShow2Mark(then: () => void): 0 | 1 {
     if (!this.#isDue) return 0
     const { appEnv } = this.ixo

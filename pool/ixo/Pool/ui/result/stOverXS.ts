@@ -1,6 +1,8 @@
 import type { Item } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
+import { grouped } from '#pool/ui/app/format/grouped.ts'
 import type { LogKey } from '#pool/ui/app/usage/keys.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { StageOverVO } from '../match/result.ts'
 import { effectId } from '../match/scoreEffects.ts'
@@ -10,7 +12,6 @@ import {
   BADGES_H,
   cashRun,
   findOver,
-  grouped,
   type OverBox,
   overLayout,
   resultRows,
@@ -23,10 +24,10 @@ import { btnOver147King, btnOverPlayers, btnOverQuick, type Suggestion } from '.
 
 const FREE_CASH = 500
 const VIDEO_CASH = 1000
-/** Size of the home button when it is the only one. */
+/** Scale of the home button when it is the only one. */
 const ALONE = 1.3
 
-/** How a game on this device has ended: stars, points, badges, and the buttons to go on. */
+/** The result of a game on this device, with stars, points, badges and buttons. */
 class stOverXS implements GameState<StageOverVO> {
   readonly name = 'stOverXS'
   deadOut: 0 | 1 = 0
@@ -100,13 +101,13 @@ class stOverXS implements GameState<StageOverVO> {
     // Dims the table.
     gameEnv.sceneLayer.getSunLight().setEnable(0)
     this.#reset()
-    uiBox.fadeIn(0, 3)
+    uiBox.fadeIn(0, EASE.brake)
     this.#showStage()
     this.#showScore()
     this.#showSummary()
     this.#showResult()
     if (!this.#gate.cashLocked && ixo.cssLib.scrH >= 1200 && this.ads?.hasRewardedVideo?.())
-      fadeLater(uiBox.btnFreeCash, 0, 3, 8)
+      fadeLater(uiBox.btnFreeCash, 0, EASE.brake, 8)
     rotationOf(uiBox.imgGlow).startAni(2, [0, 0, 0.01 + 0.01 * page.tqz.random()], 0)
     page.tqz.Audio.play(page.genPageURL('audio/Game_win.wav'))
   }
@@ -116,10 +117,10 @@ class stOverXS implements GameState<StageOverVO> {
     detachTable(ixo)
     ixo.gameEnv.sceneLayer.getSunLight().setEnable(1)
     this.#btnKing.requireObj('Film').pause()
-    uiBox.fadeOut(0, 7)
+    uiBox.fadeOut(0, EASE.inOut)
   }
 
-  /** Everything back to its place, and hidden. */
+  /** Hides all parts of the result, and moves them back to their places. */
   #reset() {
     const { uiBox: box, ixo } = this
     const { scrW, scrH } = ixo.cssLib
@@ -180,7 +181,7 @@ class stOverXS implements GameState<StageOverVO> {
     boxDefeat.setDisplay(0)
     if (!fillSummary) return
     boxDefeat.clearChildren()
-    fadeLater(boxDefeat, 1, 3, 7)
+    fadeLater(boxDefeat, 1, EASE.brake, 7)
     fillSummary(boxDefeat, 8)
   }
   #showScore() {
@@ -194,8 +195,8 @@ class stOverXS implements GameState<StageOverVO> {
     box.txtHiScore.setText(getHiScore ? 获得最高分 : 最高分(hiScore))
     const [bages] = ixo.gameLogic.playerBages
     if (getHiScore && bages) bages.newRecord = 1
-    fadeLater(box.hudScore, 1, 3, 7)
-    fadeLater(box.hudHiScore, 1, 3, 7)
+    fadeLater(box.hudScore, 1, EASE.brake, 7)
+    fadeLater(box.hudHiScore, 1, EASE.brake, 7)
   }
 
   // ---------------------------------------------------------------------------------------------- the outcome
@@ -205,11 +206,11 @@ class stOverXS implements GameState<StageOverVO> {
     const { gameResult, starVO } = initVO
     const won = gameResult === 1
     box.hudBG.setColor(won ? TINTS.gold : gameResult === -1 ? TINTS.red : TINTS.blue)
-    fadeLater(box.hudBG, 2, 2, 2)
-    // Two people at one device play for a cup, not for stars.
+    fadeLater(box.hudBG, 2, EASE.in, 2)
+    // A match between two people at one device has a cup instead of stars.
     const stars = initVO.winnerName ? [] : box.stars
     if (initVO.winnerName)
-      for (const item of [box.imgGlow, box.imgWarmth, box.imgCup]) fadeLater(item, 0, 3, 2)
+      for (const item of [box.imgGlow, box.imgWarmth, box.imgCup]) fadeLater(item, 0, EASE.brake, 2)
     for (const [i, star] of stars.entries()) {
       const on = won && (i === 0 || starVO[i - 1])
       star.showStar(on, 2 + i)
@@ -217,18 +218,18 @@ class stOverXS implements GameState<StageOverVO> {
       for (const pause of [2 + i, 4 + i])
         ixo.appEnv.effects.addPauseEftOn(this.#spark, star, [0, 0, 0], 0, pause)
     }
-    if (screen.resetGame) fadeLater(box.btnReset, 0, 3, 8)
+    if (screen.resetGame) fadeLater(box.btnReset, 0, EASE.brake, 8)
     else {
       box.btnHome.setPos([0, 0])
       box.btnHome.setScale(ALONE)
     }
-    fadeLater(box.btnHome, 0, 3, 8)
-    fadeLater(box.hudLine, 1, 1, 5)
+    fadeLater(box.btnHome, 0, EASE.brake, 8)
+    fadeLater(box.hudLine, 1, EASE.out, 5)
     if (!won) {
       this.#offerUndo()
       return
     }
-    for (const item of [box.imgGlow, box.imgWarmth]) fadeLater(item, 0, 3, 4)
+    for (const item of [box.imgGlow, box.imgWarmth]) fadeLater(item, 0, EASE.brake, 4)
     this.#badgeTimer = ixo.ixoForm.setFrameout(5, this.addBadges, this)
     this.#offerNext()
   }
@@ -241,9 +242,9 @@ class stOverXS implements GameState<StageOverVO> {
     box.btnUndoBig.setEnable(logic.undoVO ? 1 : 0)
     box.txtUndo.setText(count)
     box.txtUndo.setDisplay(count ? 1 : 0)
-    fadeLater(box.btnUndoBig, 0, 3, 8)
+    fadeLater(box.btnUndoBig, 0, EASE.brake, 8)
   }
-  /** The button to the next stage, or to a video when the cash does not cover it. */
+  /** Shows the button for the next stage, or for a video if the player does not have enough cash. */
   #offerNext() {
     const { uiBox: box } = this
     const { subGame } = this.stageVO
@@ -252,11 +253,11 @@ class stOverXS implements GameState<StageOverVO> {
     gate.playCash = subGame.story.def.playCash
     gate.checkShowCash()
     box.btnNext.setEnable(1)
-    fadeLater(gate.cashLocked ? box.btnVideo : box.btnNext, 0, 3, 7)
-    fadeLater(box.hudCashValue, 0, 3, 7)
+    fadeLater(gate.cashLocked ? box.btnVideo : box.btnNext, 0, EASE.brake, 7)
+    fadeLater(box.hudCashValue, 0, EASE.brake, 7)
     this.#checkShowModes()
   }
-  /** A player who keeps winning is offered push reminders and other modes. */
+  /** Suggests push notifications or other game modes to a player who often wins. */
   #checkShowModes() {
     const { ixo } = this
     const { page, gameLogic, appEnv, cssLib } = ixo
@@ -276,7 +277,7 @@ class stOverXS implements GameState<StageOverVO> {
     clientInfo.deviceId = deviceId
     data.editUserInfo.NTSetUserInfo({ deviceType: page.tqz.System.getProperty('DeviceType'), deviceId })
   }
-  /** Moves the rest aside to make room for the suggestion. */
+  /** Shows a suggestion, and moves the other items to make room for it. */
   #suggest(button: Suggestion) {
     const { uiBox: box, ixo } = this
     const { scrH, uiBottomGap } = ixo.cssLib
@@ -361,7 +362,7 @@ class stOverXS implements GameState<StageOverVO> {
     this.#leaveTo('Friends', mainUIDock && (() => mainUIDock.OnTabCheck({ tabIdx: 2 })))
   }
 
-  /** What the stars stand for. */
+  /** Explains the stars. */
   showStarInfo() {
     const { starInfo, exStarInfo, getStarInfo } = this.stageVO
     const runs =
@@ -370,7 +371,7 @@ class stOverXS implements GameState<StageOverVO> {
       this.initVO.starInfo
     if (runs) this.ixo.appEnv.dlgNotify.showNotifyEx(runs)
   }
-  /** Cash has grown while the game was out of sight. */
+  /** Called when the player returns to the app. His cash has grown in the meantime. */
   OnLogNotify(event: LogKey) {
     const { ixo } = this
     if (event === 'AppSwitchBack' && ixo.curState === this) this.#gate.checkShowCash()

@@ -1,18 +1,18 @@
 import type { Animation, Color, DescOf, EffectDesc, Item, ItemDesc } from '#host/hud/types.ts'
 import { MID, onTap } from '#pool/ui/css/layers.ts'
-import { GMXS, PZGM, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, GMXS, PZGM, WHITE } from '#pool/ui/css/style.ts'
 
-/** One of the three stars, with the light that plays on it. */
+/** One of the three stars of a result, with its light effects. */
 export interface Star extends Item {
   /** Angle of its lens flare, radians. */
   flareAng: number
-  /** `on`: earned. It appears after a pause in ticks. */
+  /** Shows the star after `pause` ticks. `on`: it was earned. */
   showStar(on: unknown, pause: number): void
 }
 type Random = () => number
 
 const SIZE = 206
-/** The bright spot on the upper right of a star. */
+/** Position of the bright spot in the upper right of a star. */
 const GLINT = [25, -30]
 
 const fade = (time: number, scale = 1) => ({
@@ -24,7 +24,7 @@ const fade = (time: number, scale = 1) => ({
   fade_alpha: 0,
 })
 export const turn = { type: 'tmfx', id: 'AdRot', mode: 'rotate' }
-/** A sprite with additive blending. */
+/** A sprite that is added to the colours behind it. */
 export const light = (
   image: string,
   w: number,
@@ -41,7 +41,7 @@ export const light = (
   obj: { type: 'image', spl: image === 'img_glow' ? PZGM : GMXS, image, color, blend_mode: 1 },
   ...more,
 })
-/** Distance from the glint, size, picture, tint; from the star outwards. */
+/** Light flares on a line: distance from the bright spot, size, picture and colour. */
 const FLARES: readonly [x: number, w: number, h: number, image: string, color?: Color][] = [
   [100, 20, 20, 'fx_over_01'],
   [180, 40, 30, 'fx_over_01', [0.6, 1, 1, 0.8]],
@@ -84,7 +84,7 @@ const body = (id: string, image: string, children: ItemDesc[] = []): ItemDesc =>
   children,
 })
 
-/** `dots`: how many small lights lie among its flares, which reach `reach` times as far as usual. */
+/** A star. `dots`: number of small lights among its flares; `reach`: factor on the length of the line of flares. */
 export function objOverStar(
   pos: readonly number[],
   {
@@ -105,7 +105,7 @@ export function objOverStar(
     light(image, w, h, [r, g, b, a * FAINT], {
       id: `HudFlare${i + 1}`,
       pos: [x * reach, 0],
-      // Random, so that the stars differ.
+      // Chance hides some flares, so that the stars look different.
       display: i < 6 && random() < 0.5 ? 0 : 1,
       anis: i === 7 ? [turn] : [],
     }),
@@ -141,7 +141,7 @@ export function objOverStar(
   }
 }
 
-/** Brings an item in by its own fade, some ticks later. */
+/** Fades an item in with its first animation, after `pause` ticks. */
 export function fadeLater(item: Item, time: number, curve: number, pause: number) {
   const ani = item.requireAni(0)
   ani.setPause(pause)
@@ -153,11 +153,11 @@ function show(star: Star, on: boolean, pause: number, random: Random) {
   const part = (id: string) => star.requireItem(id)
   const [bodyOn, bodyOff, glow, flare] = ['HudBodyOn', 'HudBodyOff', 'HudGlow', 'HudFlare'].map(part)
   for (const item of [bodyOn, bodyOff, glow, flare]) item.setDisplay(0)
-  fadeLater(on ? bodyOn : bodyOff, 5, 1, pause)
+  fadeLater(on ? bodyOn : bodyOff, 5, EASE.out, pause)
   if (on) {
-    fadeLater(glow, 0, 3, 50)
+    fadeLater(glow, 0, EASE.brake, 50)
     spin(glow.requireAni(1), 0.01 + 0.01 * random())
-    flare.fadeIn(10, 3)
+    flare.fadeIn(10, EASE.brake)
     const sway = flare.requireAni(1)
     sway.setMaxLimit(0, [0, 0, star.flareAng - 0.1])
     sway.setMinLimit(0, [0, 0, star.flareAng + 0.1])
@@ -166,10 +166,10 @@ function show(star: Star, on: boolean, pause: number, random: Random) {
     spin(sway, 0.005 + 0.005 * random())
     spin(part('HudFlare8').requireAni(0), 0.2 + 0.2 * random())
   }
-  fadeLater(star, 10, 5, pause)
+  fadeLater(star, 10, EASE.overshoot, pause)
 }
 
-/** Sparks that fly from a star as it lights up. */
+/** Sparks that fly from a star when it lights up. */
 export const StarSpark: EffectDesc = {
   name: 'StarSpark',
   elements: [

@@ -1,14 +1,14 @@
 import type { DescOf, Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import { matchTexts } from '#pool/data/dlc/snooker/matchTexts.ts'
 import { MID, onTap } from '#pool/ui/css/layers.ts'
-import { ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { fade } from '../aim/buttons.ts'
 import { boxHotUser } from './hotUser.ts'
 import { GOLD } from './layout.ts'
 import { fadeLater } from './star.ts'
 
-/** A link to another part of the app, under the result. */
+/** A link to another part of the app, below the result. */
 export interface Suggestion extends Item {
   show(): void
 }
@@ -16,7 +16,7 @@ const W = 635
 const H = 198
 const LINE_H = 28
 
-/** Famous frames by their videos: date, event and both players. */
+/** Videos of famous snooker frames. The names contain the date, the event and both players. */
 const FRAMES = [
   '20080428_Championship_Pardrew_Corrow',
   '20120421_Championship_Quarle_Tavish',
@@ -25,7 +25,10 @@ const FRAMES = [
   '20141204_UKChampionship_Pardrew_Vorne',
 ]
 
-/** `fill` puts something into it each time; false: there is nothing, and it stays hidden. */
+/**
+ * `fill` is called each time the card is shown. If it returns false, there is nothing to show, and the card stays
+ * hidden.
+ */
 const card = (
   image: string,
   tapped: () => void,
@@ -43,15 +46,15 @@ const card = (
   ...(image && { state_up: { type: 'image', tex_url: `images/stages/${image}.png` } }),
   children,
   show(this: Item) {
-    if (fill?.call(this) !== false) fadeLater(this, 5, 1, 10)
+    if (fill?.call(this) !== false) fadeLater(this, 5, EASE.out, 10)
   },
   ...onTap(tapped),
 })
-/** `indent` leaves room for the balls of a card's picture. */
+/** `indent` leaves room for the balls in the card's picture. */
 const title = ({ cssLib }: Ixo, text: string, indent = 200) =>
   cssLib.txtLarge([indent - W / 2, -H / 2 + 14], 'Title', text, W - 20 - indent, 0, WHITE, 0, 0, 'b')
 
-/** The classic games. `framed`: with a picture, else between two rules. */
+/** A suggestion to play the classic games. `framed`: with a picture, instead of between two lines. */
 export function btnOverQuick(ixo: Ixo, framed: boolean, tapped: () => void) {
   const [middle, aside] = framed ? [90, 125] : [0, ixo.cssLib.scrW / 4]
   const ball = (image: string, x: number, scale: number): ItemDesc => ({
@@ -79,7 +82,7 @@ export function btnOverQuick(ixo: Ixo, framed: boolean, tapped: () => void) {
   ])
 }
 
-/** A line of the famous frame's title. It can also run through a list of names, as a marquee. */
+/** A line in the title of a famous frame. It can also scroll through a list of names. */
 interface NameLine extends Item {
   setTexts(texts: readonly string[]): void
   play(): void
@@ -110,12 +113,12 @@ function nameLine({ page, cssLib }: Ixo, id: string, row: number): DescOf<NameLi
       this.setText(texts[next++ % texts.length])
       this.setPos([-200, y])
       move.OnAniDone = () => this.play()
-      move.startAniEx([450, y], 1, 1, 180 + Math.floor(page.tqz.random() * 40), 3)
+      move.startAniEx([450, y], 1, 1, 180 + Math.floor(page.tqz.random() * 40), EASE.brake)
     },
   }
 }
 
-/** Famous frames of snooker, one of them in motion. */
+/** A suggestion to replay famous snooker frames, with a video of one. */
 export function btnOver147King(ixo: Ixo, tapped: () => void) {
   const { page, cssLib } = ixo
   const video: ItemDesc = {
@@ -153,7 +156,7 @@ export function btnOver147King(ixo: Ixo, tapped: () => void) {
   })
 }
 
-/** Players whom one may like to meet; nothing to show without them. */
+/** A suggestion of players to meet. It stays hidden when there are none. */
 export function btnOverPlayers(ixo: Ixo, tapped: () => void) {
   const list: ItemDesc = {
     type: 'scrollbox',

@@ -1,6 +1,6 @@
 import type { DescOf, Item, ItemDesc, TextRun } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
-import { GMXS, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, GMXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { fade } from '../aim/buttons.ts'
 import type { StageOverVO } from '../match/result.ts'
@@ -9,19 +9,19 @@ import { fadeLater } from './star.ts'
 
 const WORDS = 34
 const NUMBER = 44
-/** Between two lines, ticks. */
+/** Ticks between the appearance of two lines. */
 const STEP = 10
 
 /** How far a player of the 147 challenge has come. */
 interface DefeatInfo {
   score: number
   leftBalls: number
-  /** Share of players that he has beaten, and that one more pot would have beaten, in percent. */
+  /** Percentage of players that he has beaten, and that he would have beaten with one more pot. */
   rate: number | string
   nextRate: number | string
 }
 
-/** A line that types itself out beside its picture. */
+/** A line of text beside a picture, which appears letter by letter. */
 interface DefeatLine extends Item {
   setTextEx(runs: readonly TextRun[]): void
   getTextW(): number
@@ -46,7 +46,7 @@ function boxDefeatLine(ixo: Ixo, pos: readonly number[], image: string): DescOf<
   const textOf = (line: Item) => line.requireItem('Text')
   return {
     pos,
-    // The longest text still stands in one line.
+    // Wide enough for the longest text.
     w: 740,
     h: 50,
     children: [
@@ -89,7 +89,7 @@ function boxDefeatLine(ixo: Ixo, pos: readonly number[], image: string): DescOf<
     show(this: Item, pause: number) {
       const icon = this.requireItem('Icon')
       const pop = icon.requireAni(1)
-      fadeLater(icon, 0, 1, pause)
+      fadeLater(icon, 0, EASE.out, pause)
       pop.setPause(pause)
       pop.startAni(4, [1.3, 1.3, 1.3], 10)
       const speak = () => {
@@ -104,7 +104,7 @@ function boxDefeatLine(ixo: Ixo, pos: readonly number[], image: string): DescOf<
   }
 }
 
-/** Tells a player of the 147 challenge how far he has come. Its screen calls this from `fillSummary`. */
+/** Shows how far a player of the 147 challenge has come. The challenge's screen calls this from `fillSummary`. */
 export function show147Summary(ixo: Ixo, box: Item, delay: number, vo: StageOverVO, defeatInfo: DefeatInfo) {
   const { gameResult, starVO } = vo
   const { txtLib: t } = ixo

@@ -1,7 +1,7 @@
 import type { Placed } from '#host/scene/types.ts'
 import type { Ball } from '../../game/rules/types.ts'
 
-/** Flags by which table and rules mark the objects that they place. */
+/** Types of objects on the table. Each object has a flag with the name of its type. */
 export type BodyKind = 'ball' | 'coin' | 'shield' | 'wall' | 'hole' | 'floor'
 type Body = Placed & Partial<Record<BodyKind, 1>>
 

@@ -9,7 +9,7 @@ import { type BodyKind, isBall, isKind } from './bodies.ts'
 const POCKET = 4
 const DROP_RATE = 0.3
 
-/** Reports a collision to the rules; true when the cue ball has hit another ball. */
+/** Reports a collision to the rules. Returns true when the cue ball has hit another ball. */
 export function logContact(ixo: Ixo, a: Placed | null, b: Placed | null): boolean {
   const { gameLogic: logic } = ixo
   if (!a || !b) {
@@ -37,12 +37,12 @@ export function logContact(ixo: Ixo, a: Placed | null, b: Placed | null): boolea
   return false
 }
 
-/** A ball that has reached a pocket falls into it. */
+/** Lets a ball that has reached a pocket fall into it. */
 export function dropBall({ gameEnv, ixoForm }: Ixo, ball: Ball) {
   const pocket = nearestPocket(gameEnv, ball.getPos())
   const fall = () => {
     const { cldGrp, cldMsk, game } = gameEnv
-    // The game may have been closed meanwhile.
+    // The game may have been closed in the meantime.
     if (!game || ball.deadOut) return
     ball.setVSpeed([0, 0, 0])
     ball.setCldGrpMsk(cldGrp.FallBall, cldMsk.FallBall)

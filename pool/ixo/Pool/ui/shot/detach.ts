@@ -1,6 +1,6 @@
 import type { Ixo } from '../../game/ixo.ts'
 
-/** The table takes no touches, and reports neither aim nor motion to anybody. */
+/** Disconnects the table: it no longer reacts to touches, and its events have no listeners. */
 export function detachTable({ gameEnv: { stage, aimObj, simFeild } }: Ixo) {
   const touches = stage.getTouchBox()
   touches.setOnPenEvent(null)

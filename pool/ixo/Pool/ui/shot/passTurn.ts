@@ -4,7 +4,7 @@ import type { RoundEndVO } from '../../game/match.ts'
 /** Time for a shot in a live match, ms. */
 export const SHOT_CLOCK = 30_000
 
-/** The result of the round, for the other player. */
+/** The end of the round, as it is sent to the opponent. */
 export function readRound({ gameLogic, page }: Ixo): RoundEndVO {
   const { userId: nextUser, gameEnd, winner } = gameLogic.newRndVO
   const end = { nextState: gameLogic.getRoundState(), nextUser, gameEnd, winner }
@@ -12,11 +12,11 @@ export function readRound({ gameLogic, page }: Ixo): RoundEndVO {
   return end
 }
 
-/** The player's clock has run out: the other one goes on, with the cue ball in hand. */
+/** Passes the turn because the player's time has run out. The opponent gets the cue ball in hand. */
 export function passTurn(ixo: Ixo) {
   const { gameLogic } = ixo
   const match = ixo.data.game
-  // The last steps of a drag may not have been sent.
+  // The last movement of a dragged cue ball may not have been sent yet.
   if (gameLogic.newRndVO.placeCue)
     match?.NT_SubmitMove(
       { op: 'cuePos', type: 'key', pos: gameLogic.cueBall.getPos(), pickUp: 0, placeEnd: 1 },
@@ -29,7 +29,7 @@ export function passTurn(ixo: Ixo) {
   endPassedTurn(ixo)
 }
 
-/** The rules have passed the turn on: the round ends without a stroke. */
+/** Ends a round without a stroke, after the rules have passed the turn. */
 export function endPassedTurn(ixo: Ixo) {
   const match = ixo.data.game
   if (match?.isHostUser) match.NT_EndRound(readRound(ixo))

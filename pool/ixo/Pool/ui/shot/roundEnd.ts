@@ -3,10 +3,10 @@ import type { Ixo } from '../../game/ixo.ts'
 import type { Match, RoundEndVO, RoundReply } from '../../game/match.ts'
 import { readRound } from './passTurn.ts'
 
-/** Until a player whose shot gets no answer is asked whether he leaves, and between further questions; ms. */
+/** Wait for the server's reply until the player is asked whether he wants to leave, and until he is asked again; ms. */
 const PATIENCE = 20_000
 
-/** Ends the round of an online shot: sends it, and goes on when both sides have the same table. */
+/** Ends the round of an online match after a shot. The game goes on when both devices have the same table. */
 export function submitRound(ixo: Ixo, match: Match) {
   const screen = ixo.uiGameUI
   if (!match.isHostUser) {
@@ -23,7 +23,7 @@ export function submitRound(ixo: Ixo, match: Match) {
   screen.beforeRoundSent(end, () => sendTurn(ixo, match, end))
 }
 
-/** The end of a turn-based round; the game waits for the reply as long as the player does. */
+/** Sends the end of a turn-based round. The game waits for the reply until the player wants to leave. */
 function sendTurn(ixo: Ixo, match: Match, end: RoundEndVO) {
   const { appEnv, ixoForm, txtLib, uiGameUI: screen } = ixo
   let isAnswered = false

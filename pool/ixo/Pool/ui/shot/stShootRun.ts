@@ -10,16 +10,16 @@ import { detachTable } from './detach.ts'
 import { submitRound } from './roundEnd.ts'
 import { strikeCueBall, swingCue } from './strike.ts'
 
-/** Until the cue moves, ms. */
+/** Delay before the cue moves, ms. */
 const PAUSE = 1000
 const SHORT_PAUSE = 100
-/** Ticks from rest to judgement. */
+/** Ticks between the moment when all balls rest and the judgement. */
 const SETTLE = 10
 
-/** From the camera to the middle of the table. */
+/** Distance of the camera from the middle of the table. */
 export const DISTANCE = 40
 
-/** What lies under the inset and is wider than it. */
+/** Ids of the items behind the inset view that are wider than it. */
 const UNDER_INSET = [
   'PveStageNum',
   'P1Name',
@@ -30,30 +30,31 @@ const UNDER_INSET = [
   'HudScore',
 ] as const
 
-/** Sounds of the scene. */
+/** Numbers of the scene's sounds for a strong and a weak stroke. */
 export const STRONG = 0
 const WEAK = 1
 
-/** The azimuth of the end of the table at which the camera is. */
+/** Azimuth of the end of the table that is closer to the camera. */
 export const sideOfCamera = (stage: Ixo['stage']) =>
   stage.getCurCamPos()[0] > stage.getCurCamTgt()[0] ? 0 : Math.PI
 
-/** Looks at the middle of the table, from the side where the camera is. */
+/** Looks at the middle of the table, from the end that is closer to the camera. */
 export function lookAtTable({ gameEnv: { stage } }: { gameEnv: Pick<Ixo['gameEnv'], 'stage'> }) {
   stage.setTgtCamPos(orbit(TABLE_CENTRE, DISTANCE, sideOfCamera(stage), Math.PI / 3))
   stage.setTgtCamTgt(TABLE_CENTRE)
 }
 
 /**
- * Plays a stroke that has been decided, and has the rules judge it when all balls rest. Both players' devices do it from the
- * same record, so everything starts the same way: an empty simulation, and all bodies put back in one order.
+ * The state that plays a stroke, and lets the rules judge it when all balls rest. In an online match, both devices
+ * calculate the same stroke and must get the same result. So the simulation starts empty, and all objects are added in
+ * a fixed order.
  */
 export class stShootRun implements ShotRunState {
   readonly name: string = 'stShootRun'
   shootVO!: ShootVO
-  /** The running shot; what comes in late for another one is dropped. */
+  /** Identifies the running shot. Events that come late from an earlier one are ignored. */
   #run: object | null = null
-  /** Faded out while the inset shows. */
+  /** Items that are hidden while the inset view is shown. */
   #covered: Item[] = []
   readonly #speed: SpeedTest
 
@@ -141,7 +142,7 @@ export class stShootRun implements ShotRunState {
   protected get inset(): Pick<Ixo, 'camBox' | 'camImg'> {
     return this.ixo
   }
-  /** Shows the ball to be struck, or the pocket that it runs into, in the small picture. */
+  /** Shows the inset view, with the ball that will be hit or the pocket to which it runs. */
   #showInset() {
     const { hintHitBall, hintCamHole } = this.ixo.gameEnv
     if (hintHitBall > 0) this.ixo.gameEnv.hitCamOnBall(0, hintHitBall)
@@ -163,13 +164,13 @@ export class stShootRun implements ShotRunState {
     const { gameUIBox } = this.ixo
     const found = UNDER_INSET.flatMap(id => gameUIBox.findItemById(id) ?? [])
     this.#covered = found.filter(item => item.getDisplay())
-    for (const item of this.#covered) item.fadeOut(10, 1)
+    for (const item of this.#covered) item.fadeOut(10)
   }
   #uncover() {
-    for (const item of this.#covered) item.fadeIn(20, 1)
+    for (const item of this.#covered) item.fadeIn(20)
     this.#covered = []
   }
-  /** The cue ball has hit a ball: the inset moves on to the pocket, or fades out. */
+  /** Called when the cue ball has hit a ball. The inset view switches to the pocket, or fades out. */
   #turnInset() {
     const { ixo } = this
     const { gameEnv } = ixo
@@ -235,7 +236,7 @@ class SpeedTest {
 
   constructor(readonly ixo: Ixo) {}
 
-  /** The first strokes don't count: much is loaded then. */
+  /** Starts a measurement. The first strokes are left out, since much is still being loaded then. */
   start() {
     if (++this.#strokes < 4 || this.#done) return
     this.#start = { time: this.ixo.page.tqz.now(), timer: this.ixo.gameEnv.game.getTimer() }

@@ -3,7 +3,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import { onTable } from '../../game/rules/types.ts'
 import type { ShootVO } from '../aim/types.ts'
 
-/** Where the cue's tip stops, and how it speeds up. */
+/** Distance from the ball's centre at which the cue stops, and the cue's acceleration. */
 const AT_BALL = 0.55
 const STROKE = 0.8
 const UPRIGHT = [0, 0, 0, 1]
@@ -14,7 +14,7 @@ export function swingCue(aimObj: AimTool, hit: () => void) {
   aimObj.startCueShoot(AT_BALL, hit)
 }
 
-/** Sets the cue ball going, in a fresh simulation. */
+/** Gives the cue ball its speed and spin, in a fresh simulation. */
 export function strikeCueBall(ixo: Ixo, { speed, trq, cuePos, gostVO }: ShootVO) {
   const { cueBall, balls } = ixo.gameLogic
   resetSimulation(ixo)
@@ -26,7 +26,7 @@ export function strikeCueBall(ixo: Ixo, { speed, trq, cuePos, gostVO }: ShootVO)
   cueBall.cueShoot(speed, trq)
 }
 
-/** So that all devices simulate alike: no state is left from earlier shots, and the bodies have a fixed order. */
+/** Clears the simulation, and adds all objects in a fixed order, so that a stroke ends the same on all devices. */
 function resetSimulation({ gameEnv, gameLogic: logic }: Ixo) {
   const radius = logic.ballRadius
   gameEnv.staticSenceObjs = gameEnv.staticSenceObjs.filter(part => !part.deadOut)

@@ -16,18 +16,18 @@ interface PowerBox extends AimBox {
   dragBar: Item
 }
 
-/** The aim when no ball is left: along the diagonal. */
+/** Point to aim at when no ball is left, on the diagonal of the table. */
 const NO_TARGET: V3 = [50.5, 50.25, 0.55]
-/** Where a lost cue ball comes back: the centre, or the nearest free point of the diagonal. */
+/** Places where a lost cue ball can come back: the centre of the table, or the next free one on the diagonal. */
 const RETURN_SPOTS = [0, 1, -1, 2, -2, 3, -3].map((step): V3 => [50 + 1.1 * step, 50 + 0.55 * step, 0.55])
 
-/** Azimuth of the camera, which looks straight at the next target. */
+/** Azimuth of the camera when it looks straight at the next target. */
 export function targetAzimuth(logic: RuleLogic) {
   const [target] = logic.getTgtBalls(logic.curHitType)
   return azimuthTo(logic.cueBall.getPos(), logic.balls[target]?.getPos?.() ?? NO_TARGET)
 }
 
-/** The cue lies on the line to the next target; the player chooses only the strength. */
+/** Aiming in shot-limit stages: the cue always points at the next target, and the player only chooses the power. */
 class stAimShk extends AimTurn {
   declare uiBox: PowerBox
 
@@ -58,10 +58,10 @@ class stAimShk extends AimTurn {
     this.uiBox.boxPow.setDisplay(0)
   }
   protected showControls() {
-    this.uiBox.boxCue.fadeIn(20, 1)
+    this.uiBox.boxCue.fadeIn(20)
   }
   protected hideControls() {
-    this.uiBox.boxCue.fadeOut(20, 1)
+    this.uiBox.boxCue.fadeOut(20)
     this.uiBox.setUIEvent(0)
   }
 
@@ -83,7 +83,7 @@ class stAimShk extends AimTurn {
     this.updateCam()
     this.resetAim()
   }
-  /** A cushion shows no rebound. */
+  /** Draws no rebound when the aim line hits a cushion. */
   override OnTestRayEvent(hit: Placed) {
     if (isCushion(hit)) this.gameEnv.aimObj.setSegColor(LINE_COLOR)
     else super.OnTestRayEvent(hit)
@@ -94,13 +94,13 @@ class stAimShk extends AimTurn {
 
   // --------------------------------------------------------------------------------------------------- pull
 
-  /** The bar may still send events after the turn has ended. */
+  /** Whether the player can still shoot. The power bar can send events after the end of the turn. */
   get #canShoot() {
     return this.ixo.curState === this && !this.isShooted
   }
   OnPowerDragStart() {
     this.uiBox.barPow.setValue(0)
-    this.uiBox.boxPow.fadeIn(10, 1)
+    this.uiBox.boxPow.fadeIn(10)
   }
   OnPowerDraging(power: number) {
     if (!this.#canShoot) return
@@ -111,7 +111,7 @@ class stAimShk extends AimTurn {
     if (!this.#canShoot) return
     if (power < WEAKEST) {
       this.uiBox.dragBar.setPos(CUE_REST)
-      this.uiBox.boxPow.fadeOut(10, 1)
+      this.uiBox.boxPow.fadeOut(10)
       return
     }
     this.gostVO = null

@@ -2,22 +2,22 @@ import type { DragBox, Item, ItemDesc } from '#host/hud/types.ts'
 import type { V3 } from '#host/scene/types.ts'
 import type { PromptDialog } from '#pool/ui/app/prompt/prompt.ts'
 import { onTap } from '#pool/ui/css/layers.ts'
-import { GMXS } from '#pool/ui/css/style.ts'
+import { EASE, GMXS } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { roundButton } from '../aim/buttons.ts'
 import type { CuePosDialog, CuePosVO } from '../aim/types.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
-/** Distance of the handle from the middle to the edge of the ball. */
+/** Largest distance of the handle from the middle of the ball, in HUD units. */
 export const EDGE = 90
-/** Half the picture of the ball. */
+/** Half the size of the ball's picture, in HUD units. */
 const HALF = 105
-/** The large ball shows the point at twice its offset. */
+/** Size of the large ball, compared with the small one. */
 export const BIG = 2
-/** Ticks in which the dialog comes and goes. */
+/** Ticks in which the dialog slides in or out. */
 const SLIDE = 20
 
-/** The player touches a picture of the cue ball where the cue shall strike it. */
+/** The dialog in which the player chooses where the cue hits the ball, on a picture of the cue ball. */
 export class dlgCuePos implements CuePosDialog {
   readonly name: string = 'dlgCuePos'
   ixo!: Ixo
@@ -26,7 +26,7 @@ export class dlgCuePos implements CuePosDialog {
   protected posBox!: DragBox
   protected bigBall!: Item
   protected bigPosBox!: Item
-  /** Counts showings, so that a late end never closes the next one. */
+  /** How often the dialog was opened. It keeps the end of an old animation from closing the dialog again. */
   #shown = 0
   #closing = false
 
@@ -128,7 +128,7 @@ export class dlgCuePos implements CuePosDialog {
     this.dlgVO = { replay: 0 }
     callObj?.OnCuePosDone?.()
   }
-  /** Slides out, and closes then. */
+  /** Closes the dialog, after it has slid out. */
   closeDlg() {
     if (this.#closing) return
     this.#closing = true
@@ -148,12 +148,12 @@ export class dlgCuePos implements CuePosDialog {
 
   // ------------------------------------------------------------------------------------------------ hit point
 
-  /** Where the handle is, in radii of the ball. */
+  /** The chosen point, in ball radii from the centre. */
   protected get point(): V3 {
     const [x, y] = this.posBox.getPos()
     return [x / EDGE, y / EDGE, 0]
   }
-  /** `report`: the player has just chosen it. */
+  /** Passes the hit point on. `report`: the player has just chosen it. */
   protected notify(report: 0 | 1) {
     this.dlgVO.callback?.(this.point, report)
   }
@@ -163,10 +163,10 @@ export class dlgCuePos implements CuePosDialog {
     this.bigPosBox.setPos([(x / far) * BIG, (y / far) * BIG])
   }
   #showBig() {
-    if (!this.bigBall.getDisplay()) this.bigBall.fadeIn(10, 7)
+    if (!this.bigBall.getDisplay()) this.bigBall.fadeIn(10, EASE.inOut)
   }
 
-  /** The handle jumps to the finger, which drags it on. */
+  /** Moves the handle to the finger, and lets it follow. */
   OnBallTouch(x: number, y: number) {
     this.#showBig()
     this.#place(x, y)
@@ -176,9 +176,9 @@ export class dlgCuePos implements CuePosDialog {
     const [x, y] = this.posBox.getPos()
     this.#place(x, y)
   }
-  /** One touch chooses the point and closes the dialog. */
+  /** Called when the finger lifts. The point is chosen, and the dialog closes. */
   OnPosEnd() {
-    if (this.bigBall.getDisplay()) this.bigBall.fadeOut(10, 7)
+    if (this.bigBall.getDisplay()) this.bigBall.fadeOut(10, EASE.inOut)
     this.notify(1)
     this.closeDlg()
   }

@@ -2,15 +2,15 @@ import type { Item, ItemDesc, Vec } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { PromptDialog } from '#pool/ui/app/prompt/prompt.ts'
 import { MID } from '#pool/ui/css/layers.ts'
-import { UIXS } from '#pool/ui/css/style.ts'
+import { EASE, UIXS } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { handLook, maskLook, startSway } from '../aim/tipLayout.ts'
 import type { CuePosVO } from '../aim/types.ts'
 import { BIG, dlgCuePos, EDGE } from './dlgCuePos.ts'
 
-/** Side of the square around the dot in which the handle must be released. */
+/** Size of the square around the marked point in which the player must release the handle. */
 const WINDOW = 100
-/** Ticks in which the handle slides onto the dot, until the dialog closes, and of the dot's pulse. */
+/** Ticks for three animations: the handle moves to the marked point, the dialog closes, and the point pulses. */
 const SNAP = 10
 const CLOSE = 15
 const PULSE = 30
@@ -29,15 +29,15 @@ function pulse(dot: Item, at: Vec) {
   dot.setPos(at)
   dot.setScale(0.5)
   dot.setCurShowAlpha(1)
-  dot.requireAni(0).startAniEx(at, 2, 0, PULSE, 2)
+  dot.requireAni(0).startAniEx(at, 2, 0, PULSE, EASE.in)
   dot.requireAni(0).setRepeat(-1, PULSE)
 }
 
-/** The hit-point dialog of stages that teach spin: it closes only when the player has chosen the marked point. */
+/** The hit-point dialog for stages that teach spin. It only closes when the player has chosen the marked point. */
 class dlgGuideCuePos extends dlgCuePos {
   override readonly name = 'dlgGuideCuePos'
   guideDone = false
-  /** From the middle of the small ball. */
+  /** The marked point, from the middle of the small ball. */
   #guide: Vec = [0, 0]
   #closeTimer: Handle = 0
   #parts!: Record<'dot' | 'bigDot' | 'mask' | 'hand', Item>
@@ -71,7 +71,7 @@ class dlgGuideCuePos extends dlgCuePos {
     window.setInnerPos([ballX + x, ballY + y])
     window.setInnerW(WINDOW)
     window.setInnerH(WINDOW)
-    mask.fadeIn(20, 1)
+    mask.fadeIn(20)
     mask.requireAni(0).setPause(10)
   }
   override leave() {
@@ -90,12 +90,12 @@ class dlgGuideCuePos extends dlgCuePos {
   }
   override OnPosEnd() {
     if (this.guideDone) return
-    if (this.bigBall.getDisplay()) this.bigBall.fadeOut(10, 7)
+    if (this.bigBall.getDisplay()) this.bigBall.fadeOut(10, EASE.inOut)
     const [x, y] = this.posBox.getPos()
     if (!this.checkFocuse(x, y)) return
     this.guideDone = true
     this.posBox.setUIEvent(0)
-    this.posBox.requireAni(0).startAniEx(this.#guide, 1, 1, SNAP, 1)
+    this.posBox.requireAni(0).startAniEx(this.#guide, 1, 1, SNAP)
     this.#closeTimer = this.ixo.ixoForm.setFrameout(CLOSE, this.closeDlg, this)
   }
   checkFocuse(x: number, y: number) {

@@ -4,7 +4,7 @@ import type { Award } from './scoreQueue.ts'
 
 type Texts = Ixo['txtLib']['ZUVOziv']
 
-/** The pop-ups of a scoring shot, in their order. `run`: balls potted in a row. */
+/** The pop-ups for the points of a shot, in their order. `run`: number of balls that were potted in a row. */
 export function earnedAwards(t: Texts, vo: RndVO, run: number): Award[] {
   const part = (
     points: number | undefined,
@@ -17,7 +17,7 @@ export function earnedAwards(t: Texts, vo: RndVO, run: number): Award[] {
     ...part(vo.ballScore, points => t.落袋奖励(dropBallNum, points)),
     ...part(vo.idrtScore, t.反弹奖励),
     ...part(vo.passScore, t.组合奖励),
-    // These points came with the pots already.
+    // The points for several balls in one shot are already part of the points for potting them.
     ...part(vo.multiBall, () => t.一杆多球(vo.multiBallScore ?? 0), { points: 0 }),
     ...part(vo.justBallScore, t.慢球奖励),
     ...part(vo.stopBallScore, t.千钧一发),
@@ -27,7 +27,7 @@ export function earnedAwards(t: Texts, vo: RndVO, run: number): Award[] {
   ]
 }
 
-/** A foul that a stage's own rule has called has no pop-up. */
+/** The pop-up for a penalty. Fouls of a stage's own rules have none. */
 export function penaltyAward(t: Texts, { shotScore: points = 0, pickUpCue, gotBomb }: RndVO): Award | null {
   if (points >= 0 || !(pickUpCue || gotBomb)) return null
   return { text: pickUpCue ? t.白球落袋(points) : t.触发炸弹(points), points, red: true }

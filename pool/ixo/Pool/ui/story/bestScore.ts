@@ -1,14 +1,14 @@
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 
 const GROUP = 'ZUVOziv'
-/** Of whoever set a best score last on this device; with a user id, of that player. */
+/** Cookie with the best score on this device, whoever reached it. With a user id behind it, that player's best score. */
 export const TOP_SCORE = 'TopScore'
 
 const read = ({ page }: AppEnv, key: string) =>
   Math.max(Number.parseInt(page.getCookie(GROUP, key), 10) || 0, 0)
 const write = ({ page }: AppEnv, key: string, score: number) => page.setCookie(GROUP, key, String(score), 0)
 
-/** The best score before a game, and whether the game has beaten it. */
+/** The best score before a game, and 1 if the game has beaten it. */
 export interface BestScore {
   hiScore: number
   getHiScore: 0 | 1
@@ -16,7 +16,7 @@ export interface BestScore {
 
 export const stageBest = (appEnv: AppEnv, codeName: string) => read(appEnv, codeName)
 
-/** After a won stage. The best is sent in any case, since an earlier upload may have failed. */
+/** Stores the score of a stage. The best score is sent even if it is not new, since an earlier upload may have failed. */
 export function keepStageScore(appEnv: AppEnv, game: string, score: number): BestScore {
   const hiScore = stageBest(appEnv, game)
   const best = Math.max(score, hiScore)
@@ -27,20 +27,20 @@ export function keepStageScore(appEnv: AppEnv, game: string, score: number): Bes
 
 const ownKey = ({ data }: AppEnv) => `${TOP_SCORE}${data.main.userId ?? ''}`
 
-/** The quick challenge's best, after device and profile have given each other the higher one. */
+/** The best score in the quick challenge. Device and profile are both updated to the higher one. */
 export function syncQuickBest(appEnv: AppEnv): number {
   const { userInfo, userId } = appEnv.data.main
   const [profile, own] = [userInfo?.quickHiScore ?? 0, read(appEnv, ownKey(appEnv))]
   if (profile > own) write(appEnv, ownKey(appEnv), profile)
   else if (own > profile && userInfo && userId) appEnv.data.editUserInfo.NTSetUserInfo({ quickHiScore: own })
   sendQuickTime(appEnv)
-  // Another player's score is only shown.
+  // The best score of another player on this device is shown, but never uploaded.
   return Math.max(profile, own || read(appEnv, TOP_SCORE))
 }
 
 export function keepQuickScore(appEnv: AppEnv, score: number): BestScore {
   const { main, editUserInfo } = appEnv.data
-  // The login may have come after the game began.
+  // The player may have logged in during the game.
   const hiScore = Math.max(read(appEnv, ownKey(appEnv)), main.userInfo?.quickHiScore ?? 0)
   if (score <= hiScore) return { hiScore, getHiScore: 0 }
   for (const key of [ownKey(appEnv), TOP_SCORE]) write(appEnv, key, score)
@@ -51,10 +51,10 @@ export function keepQuickScore(appEnv: AppEnv, score: number): BestScore {
   return { hiScore, getHiScore: 1 }
 }
 
-/** The least time left that earns a medal, seconds. */
+/** Least time that earns a medal, seconds. */
 const MEDAL_TIME = 30
 
-/** Reports the seconds left in a quick challenge. The best that the server has not got yet goes out with the next call. */
+/** Sends the seconds that were left in a quick challenge. If that fails, they are sent with the next call. */
 export function sendQuickTime(appEnv: AppEnv, seconds = 0) {
   const { main, editUserInfo } = appEnv.data
   const key = `UnsentTime${main.userId}`
@@ -65,7 +65,7 @@ export function sendQuickTime(appEnv: AppEnv, seconds = 0) {
   editUserInfo.NTSetUserInfo({ quickTime }, sent, appEnv)
 }
 
-/** The older time attack keeps its best on the device alone. */
+/** Stores the best score of the older time attack, only on this device. */
 export function keepTopScore(appEnv: AppEnv, score: number) {
   if (score > read(appEnv, TOP_SCORE)) write(appEnv, TOP_SCORE, score)
 }

@@ -13,7 +13,7 @@ interface StoryActions {
   speedUp(): void
 }
 
-/** A centred line of the top bar, with its middle at `y`. */
+/** A centred line in the top bar. `y` is its middle. */
 export const topLine = (id: string, y: number, size: number, text: object = {}): ItemDesc => ({
   type: 'icon',
   id,
@@ -34,7 +34,7 @@ export const topLine = (id: string, y: number, size: number, text: object = {}):
   },
 })
 
-/** What every story screen shows over the table; `top` is what a screen adds to the top bar. */
+/** The HUD of all story screens. `top` is what a screen adds to the top bar. */
 export function storyLayout(
   css: GameCss,
   actions: StoryActions,
@@ -78,7 +78,7 @@ export function storyLayout(
 const playTipLayout = ({ txtSize, uiTopGap }: GameCss): ItemDesc => ({
   type: 'icon',
   id: 'HudPlayTip',
-  // Below the talk strip, which may be open at the same time.
+  // Below the character's comments, which can be visible at the same time.
   pos: ['FW/2', 405 + uiTopGap],
   w: 'FW-100',
   h: 100,

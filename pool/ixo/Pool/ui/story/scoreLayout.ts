@@ -6,7 +6,7 @@ import type { GameCss } from '../css/cssPoolGame.ts'
 import { topLine } from './layout.ts'
 import { clockLayout } from './stageClock.ts'
 
-/** Height of the counters under the two buttons. */
+/** Position of the counters below the two buttons. */
 export const COUNTER_Y = 140
 const CLOCK_Y = 132
 
@@ -19,7 +19,7 @@ const icon = (spl: string, image: string, size: number): ItemDesc => ({
   obj: { type: 'image', spl, image },
 })
 
-/** Score, best score, clock and coin counter of the top bar. */
+/** The items of the top bar for score, best score, clock and coins. */
 export const scoreLayout = ({ imgFont, txt }: GameCss): ItemDesc[] => [
   topLine('HudScore', 44, 56, { font: imgFont['36'] }),
   topLine('HudHiScore', 92, 22, { color: [1, 1, 1, 0.8] }),
@@ -50,7 +50,7 @@ export const scoreLayout = ({ imgFont, txt }: GameCss): ItemDesc[] => [
   },
 ]
 
-/** The charges of the pocket shields, with a ring that bursts at a hit. */
+/** The counter of the pocket shields, with a ring that bursts when a shield is hit. */
 export const shieldLayout = ({ scrW }: GameCss): ItemDesc => ({
   ...icon(GMXS, 'icn_shield', 64),
   id: 'HudShield',

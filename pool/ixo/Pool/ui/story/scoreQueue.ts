@@ -2,41 +2,41 @@ import type { Color, Item } from '#host/hud/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { POPUP_GAP, ScorePopups } from '../match/popups.ts'
 
-/** A pop-up, and what it adds to the top bar as it floats away. */
+/** A pop-up, and what it adds to the numbers in the top bar when it disappears. */
 export interface Award {
   text: string
   points?: number
   seconds?: number
   coins?: number
-  /** A penalty. */
+  /** The pop-up shows a penalty. */
   red?: boolean
   color?: Color
-  /** How long it stands, ms; later ones wait for it. */
+  /** Time for which the pop-up stays, ms. Later ones wait for it. */
   stay?: number
 }
 
 interface Chain {
   slots: number
-  /** Slots that have not finished. */
+  /** Number of pop-ups and events that have not finished. */
   waitFX: number
-  /** Sum of the stays so far. */
+  /** Sum of the `stay` times so far, ms. */
   waitStay: number
   done?: () => void
 }
 const newChain = (): Chain => ({ slots: 0, waitFX: 0, waitStay: 0 })
 
 interface QueueOptions {
-  /** How far under the middle of the page the first one stands. */
+  /** Distance of the first pop-up below the middle of the page. */
   below?: number
-  /** They come faster while the table is sped up. */
+  /** Whether pop-ups are faster while the table is sped up. */
   followsSpeed?: boolean
 }
 
-/** The pop-ups of a shot, one after the other. */
+/** Shows the pop-ups of a shot one after the other. */
 export class ScoreQueue {
   readonly #popups: ScorePopups
   #chain = newChain()
-  /** Counts `abandon`s. */
+  /** How often `abandon` was called. Pop-ups from before the last call have no effect. */
   #attempt = 0
 
   constructor(
@@ -48,16 +48,16 @@ export class ScoreQueue {
     this.#popups = new ScorePopups(ixo, uiBox)
   }
 
-  /** What is queued next comes first again; running pop-ups go on. */
+  /** Starts a new series of pop-ups at once. Those that are visible go on. */
   begin() {
     this.#chain = newChain()
   }
-  /** Pop-ups on the page float away without effect; the others never come. */
+  /** Cancels all pop-ups. Visible ones disappear without an effect, and the others are never shown. */
   abandon() {
     this.#attempt++
     this.begin()
   }
-  /** `done` runs when all that was queued since `begin` has finished; at once if there is nothing. */
+  /** Calls `done` when everything since `begin` has finished, or at once if there was nothing. */
   whenDone(done: () => void) {
     if (this.#chain.waitFX) this.#chain.done = done
     else done()
@@ -71,7 +71,7 @@ export class ScoreQueue {
     )
     this.#chain.waitStay += stay
   }
-  /** A slot in which something happens on the table. */
+  /** Adds an event on the table to the queue, between the pop-ups. */
   addEvent(act: () => void) {
     const { appEnv, ixoForm } = this.ixo
     this.#queue((_, finish) => {

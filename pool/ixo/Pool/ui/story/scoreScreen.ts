@@ -12,20 +12,20 @@ import { StageClock } from './stageClock.ts'
 import { StoryScreen } from './storyScreen.ts'
 
 export const GOLD_FLASH: Color = [1, 0.8, 0.5, 0.3]
-/** Steps within which coins sound as one rising series. */
+/** Longest time between two coins whose sounds form a rising series, in steps of the simulation. */
 const COIN_SERIES = 500
 const ALL_COINS = 50
 const POINTS_A_SECOND = 5
 export const MOST_EXTRA_SECONDS = 5
 
-/** Base of the story screens of games for one: score line, best score, clock, coin counter and their pop-ups. */
+/** Base of the story screens for one player, with score, best score, clock, coin counter and their pop-ups. */
 export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends StoryScreen<Stage> {
-  /** Runs behind the rules' score while pop-ups are on their way. */
+  /** The score that is shown. It is behind that of the rules until all pop-ups have ended. */
   showScore = 0
-  /** ms left at which the clock warns; how far below the middle of the page pop-ups stand. */
+  /** Time left at which the clock warns the player, ms; and how far below the middle of the page pop-ups appear. */
   protected readonly clockWarning: number = 30_000
   protected readonly popupsBelow: number = 0
-  /** A shot of this attempt has scored nothing. */
+  /** In this attempt, a shot has scored no points. */
   protected hasNoScoreRound = false
   #coinCleared = false
   #coinEatTime = 0
@@ -90,7 +90,7 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
   override getTime() {
     return this.clock.time
   }
-  /** The shot that is being aimed may still be played. */
+  /** Called when the time has run out. The player may finish the shot that he is aiming. */
   protected timeUp() {
     this.item('HudTimeOut').setDisplay(1)
   }
@@ -117,7 +117,7 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
     this.item('ImgCoin').setDisplay(isOpenEnded || (!!showCoin && totalCoin > 0))
     this.item('TxtCoin').setText(isOpenEnded ? `:${curCoin}` : `${curCoin}/${totalCoin}`)
   }
-  /** A pop-up hands its points, seconds and coins to the top bar. */
+  /** Adds the points, seconds and coins of a pop-up to the top bar. */
   protected scoreFxShow({ points, seconds, coins }: Award) {
     const { appEnv } = this
     if (points) {
@@ -131,7 +131,7 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
       pulse(appEnv, this.item('ImgCoin'))
     }
   }
-  /** Pays the bonus for all coins, if it is due. */
+  /** Gives the bonus for collecting all coins, once. */
   protected payAllCoins() {
     const { logic, startVO } = this
     if (logic.curCoin !== logic.totalCoin || this.#coinCleared) return
@@ -143,13 +143,13 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
     this.queue.add({ text: this.ixo.txtLib.ZUVOziv.金币吃光奖励(points), points })
   }
 
-  /** Queues the pop-ups of a judged shot, with the bonuses that the screen grants. */
+  /** Queues the pop-ups of a shot after the rules have judged it, and those for extra bonuses. */
   protected queueShot(vo: RndVO) {
     this.queue.begin()
     if ((this.startVO.timeLimit ?? 0) > 0 && vo.gameEnd) this.payTimeLeft()
     this.queueAwards(vo)
   }
-  /** A run of pots has earned a new coin. */
+  /** Called when several pots in a row have earned a new coin. */
   protected addComboCoin() {}
   protected payTimeLeft() {
     if (this.startVO.timeBonusScore === 0) return
@@ -197,14 +197,16 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
     this.flash(GOLD_FLASH)
     this.appEnv.playAudio(`Score${Math.min(this.#coinComboNum, 3) + 1}`)
   }
-  /** From when a new series counts. Times begin anew with each shot, unless a variant has no shots. */
+  /**
+   * Time from which a new series of coins counts: 0, as time starts again with each shot. Some variants have no shots.
+   */
   protected coinSeriesStart(_time: number) {
     return 0
   }
 
   // ------------------------------------------------------------------------------------------------------ end
 
-  /** Freezes the table, records a win with its stars, badges and score, and shows the result. */
+  /** Ends the stage: stops the table, stores a win with its stars, badges and score, and shows the result. */
   protected endStage(won: boolean) {
     const { logic, startVO, appEnv } = this
     const { codeName, hiScore } = startVO
@@ -219,7 +221,7 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
     this.gameResult = won ? 1 : -1
     this.showResult({ gameResult: this.gameResult, starVO, score, speed, ...best })
   }
-  /** Stops table and clock; gives the speed that the table had. */
+  /** Stops the table and the clock. Returns the speed that the table had. */
   protected freeze() {
     const { game } = this.ixo.gameEnv
     const speed = game.getUpdateTime()

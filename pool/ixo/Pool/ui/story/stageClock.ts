@@ -6,11 +6,11 @@ import type { Ixo } from '../../game/ixo.ts'
 import type { CoinStage } from '../../game/story/stageRecord.ts'
 import { pulse } from './pulse.ts'
 
-/** With so many ms left the time is up. */
+/** Time left at which the clock counts as run out, ms. */
 const TIME_UP = 100
 const SIZE = 32
 
-/** Its place in the top bar; the clock itself is built for each attempt. */
+/** The clock's place in the top bar. The clock itself is created for each attempt. */
 export const clockLayout = (y: number): ItemDesc => ({
   id: 'HudTime',
   pos: ['FW/2', y],
@@ -20,12 +20,12 @@ export const clockLayout = (y: number): ItemDesc => ({
   ui_event: 0,
 })
 
-/** The time left or used. It stands until `run`, and ticks aloud towards the end. */
+/** The clock of a stage, with the time that is left or used. It starts with `run`, and ticks when little time is left. */
 export class StageClock {
   #clock: Drawable | null = null
   #ticking: Playing | null = null
 
-  /** `warnAt`: ms left at which it begins to tick and flash. */
+  /** `warnAt`: time left at which the clock starts to tick and flash, ms. */
   constructor(
     readonly ixo: Ixo,
     readonly box: Item,
@@ -36,7 +36,7 @@ export class StageClock {
     ixo.loadAudio('Timeout', 'ixo/Pool/audio/wrong.wav')
   }
 
-  /** Hidden for a stage without a clock. */
+  /** Prepares the clock for an attempt. It stays hidden if the stage has no time limit and shows no time. */
   reset({ timeLimit = 0, showTime }: Pick<CoinStage, 'timeLimit' | 'showTime'>) {
     const { box } = this
     const { cssLib, txtLib } = this.ixo
@@ -103,14 +103,14 @@ export class StageClock {
     this.#silence()
   }
 
-  /** ms */
+  /** The time on the clock, ms. */
   get time() {
     return this.#clock?.getTime() ?? 0
   }
   get seconds() {
     return Math.floor(this.time / 1000)
   }
-  /** For a clock that counts down. */
+  /** Whether the time has run out, for a clock that counts down. */
   get isUp() {
     return this.time <= TIME_UP
   }

@@ -2,6 +2,7 @@ import type { TextRun } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { EventFields } from '#pool/ui/app/usage/usage.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { UserVO } from '../../game/rules/types.ts'
 import type { StageRecord, StageScreen, Stars } from '../../game/story/stageRecord.ts'
@@ -9,9 +10,9 @@ import type { AimEnterVO } from '../aim/types.ts'
 import type { StageOverVO } from '../match/result.ts'
 import { TopBarScreen } from './topBarScreen.ts'
 
-/** Why a stage starts. */
+/** Reasons for starting a stage. */
 export const Start = { first: 0, restart: 1, retry: 2, oneShot: 3, nextStage: -1 } as const
-/** Ticks for which a restarted table is seen before play goes on. */
+/** Ticks for which a restarted table is shown before the player can act. */
 const RESTART_DELAY = 50
 
 /**
@@ -24,10 +25,10 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
   extends TopBarScreen
   implements StageScreen
 {
-  /** Of the running stage. */
+  /** The start record of the running stage. */
   declare startVO: Stage
   protected override readonly initDelay: number = 5
-  /** The game's name in the usage log. */
+  /** Name of the game in the usage log. */
   protected abstract readonly logName: string
   #playTimer: Handle = 0
   #phase: 'loading' | 'playing' | 'closing' = 'loading'
@@ -35,7 +36,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
   constructor(ixo: Ixo, appEnv: AppEnv, startVO: Stage) {
     super(ixo, appEnv, startVO)
     startVO.ui = this
-    // Stages are short and many: each starts as soon as it can.
+    // Stages are short, so each starts as soon as it can.
     ixo.gameEnv.startDelay = 0
   }
 
@@ -52,7 +53,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
 
   // ------------------------------------------------------------------------------------------------- attempts
 
-  /** Why the stage cannot be played; "" when it can. */
+  /** Returns why a stage cannot be played, or "". */
   protected faultOfStage(_stage: Stage) {
     return ''
   }
@@ -71,7 +72,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     const { ixo, appEnv, startVO } = this
     const { gameEnv, gameLogic, ixoForm } = ixo
     this.#phase = 'playing'
-    // The map keeps a stage's record, with what it has noted of the last visit.
+    // The start record is used again for each visit, so data from the last one must be cleared.
     startVO.resetGame?.()
     this.gameResult = -2
     ixo.data.gameUsers = this.seatUsers()
@@ -94,7 +95,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     else this.enterPlay()
   }
 
-  /** Stops play, lets `change` alter the table, and goes on with the same attempt; also from the result. */
+  /** Stops the game, lets `change` modify the table, and continues the same attempt, also from the result. */
   protected resumePlay(change: () => void) {
     if (this.#phase !== 'playing') return
     this.stopPlay()
@@ -106,13 +107,13 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     this.#playTimer = this.ixo.ixoForm.setFrameout(RESTART_DELAY, () => this.enterPlay(), this)
   }
 
-  /** The player at this device. */
+  /** The player at this device, or a nameless one before the login. */
   protected ownUser(): UserVO & { photo?: string } {
     const { appEnv, page, ixo } = this
     const photo = page.genPageURL('ixo/Pool/images/ai.png')
     return appEnv.data.main.userInfo ?? { userId: 'NewPlayer', userName: ixo.txtLib.玩家, photo }
   }
-  /** Who plays; a stage for one is played in its character's name. */
+  /** The players at the table. In a stage for one player, that is the stage's character. */
   protected seatUsers(): UserVO[] {
     return [this.startVO.aiUser ?? this.ownUser()]
   }
@@ -121,7 +122,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     gameLogic.initGame(kind)
     gameLogic.initRound({ round: 0, initState: { seed: Math.floor(page.tqz.random() * 65_536) } })
   }
-  /** Fills the HUD for a new attempt. */
+  /** Prepares the HUD for a new attempt. */
   protected showStage() {
     const { ixo, startVO } = this
     const { topBox, talk } = this.parts
@@ -129,14 +130,14 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     this.item('PveStageNum').setText(subGame ? ixo.gameLogic.stageTitle(subGame.stageIdx + 1) : '')
     talk.setUser(aiUser ?? this.ownUser())
     this.updateScore()
-    if (!topBox.getDisplay() || topBox.requireAni(0).isFading() === 2) topBox.fadeIn(0, 3)
+    if (!topBox.getDisplay() || topBox.requireAni(0).isFading() === 2) topBox.fadeIn(0, EASE.brake)
     this.showButtons()
     const tip = this.item('HudPlayTip')
     const text = startVO.getPlayTip?.(this)
     tip.setDisplay(0)
     if (!text) return
     tip.setText(text)
-    tip.fadeIn(20, 1)
+    tip.fadeIn(20)
     tip.requireAni(0).setPause(60)
   }
   /** Enters the state in which the player acts. */
@@ -144,14 +145,14 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     this.ixo.switchState(this.ixo.stAim, 0, turn)
   }
 
-  /** Starts the stage again, free of charge. */
+  /** Starts the stage again. This costs no cash. */
   override resetGame(kind: number = Start.restart) {
     if (this.#phase !== 'playing') return
     if (kind === Start.retry) this.logEnd()
     this.clearAttempt()
     this.#startAttempt(kind)
   }
-  /** Ends all that is running: a shot is not judged any more. */
+  /** Ends everything that is running. The rules no longer judge a running shot. */
   protected clearAttempt() {
     const { ixo } = this
     const { stAim, stShootRun }: Partial<Ixo> = ixo
@@ -165,12 +166,12 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
   protected stopPlay() {
     const { ixo } = this
     ixo.ixoForm.clearTimeout(this.#playTimer)
-    // A switch that is due comes first, or it would outlive this one.
+    // A pending switch is done first. Otherwise it would come after this one.
     ixo._switchState()
     ixo.switchState(null, 1)
   }
 
-  /** From the result. A stage of another kind, or one that is still locked, is left to the map. */
+  /** Starts the next stage from the result. If that is locked or of another type, the map opens instead. */
   override nextGame() {
     const { subGame } = this.startVO
     const next = subGame?.story.subGames[subGame.stageIdx + 1]
@@ -204,12 +205,12 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
 
   // ----------------------------------------------------------------------------------------------------- menu
 
-  /** The conditions of the stars. */
+  /** The texts that explain the stars. */
   protected starRows(): readonly TextRun[] | undefined {
     const { startVO } = this
     return startVO.getStarInfo?.(startVO.exStarInfo ? [1, 1] : undefined) ?? undefined
   }
-  /** The character explains the rules and the stars. */
+  /** Shows the character's dialog, which explains the rules and the stars. */
   showChat(then?: () => void) {
     const { appEnv, startVO } = this
     const { codeName = '', aiUser, infoUser, rule, ruleInfo } = startVO
@@ -219,7 +220,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
       talk: ruleInfo ?? rule.info,
       infoEx: rule.infoEx ?? this.starRows(),
       btn1: '确定',
-      // Meanwhile the player may have left.
+      // The player may have left while the dialog was open.
       func: () => this.#phase === 'playing' && then?.(),
       funcObj: this,
     })
@@ -237,7 +238,10 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
       funcObj: this,
     })
   }
-  /** 1 leaves and 2 restarts. A tap beside the buttons plays on, since leaving costs the stage's price. */
+  /**
+   * Handles the answer to the quit dialog: 1 leaves, 2 restarts. A tap outside of the buttons does nothing, since the
+   * player would lose the price of the stage.
+   */
   OnQuitPmt(button: number) {
     if (button === 2) this.resetGame()
     else if (button === 1) this.closeGame()
@@ -254,7 +258,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     return this.startVO.getWinStar?.() ?? [0, 0]
   }
 
-  /** In the result state; in a mode without one, in the character's dialog. */
+  /** Shows the result in a state of its own, or in the character's dialog if the mode has no such state. */
   protected showResult(result: Pick<StageOverVO, 'gameResult' | 'starVO'> & Partial<StageOverVO>) {
     const { ixo, appEnv, startVO } = this
     const { stOverXS }: Partial<Ixo> = ixo
@@ -286,7 +290,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
   protected endButtons(): { btn1: string; btn2?: string } {
     return { btn1: '确定', btn2: '重玩' }
   }
-  /** 0 is the dialog's second button. */
+  /** Handles the buttons of the character's dialog at the end. 0 is the second button. */
   overStateDone(button: number) {
     if (button) {
       this.closeGame()
@@ -308,7 +312,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
   protected get logMode() {
     return 'Story'
   }
-  /** What a screen adds to the event of an attempt's start. */
+  /** Fields that a screen adds when the start of an attempt is logged. */
   protected startFields(): EventFields {
     return {}
   }
@@ -323,7 +327,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
       codeName: startVO.codeName ?? startVO.rule.codeName,
       result,
       score: ixo.gameLogic.curScore,
-      // A quest counts them, and some conditions hold before the first shot.
+      // Only after a win, since some conditions are already met before the first shot.
       starVO: result > 0 ? this.winStars() : [0, 0],
     })
   }

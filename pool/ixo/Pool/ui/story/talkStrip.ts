@@ -6,9 +6,9 @@ import type { GameCss } from '../css/cssPoolGame.ts'
 import { PANEL } from '../match/layout.ts'
 
 const TICKS = 30
-/** ms */
+/** Time for which a comment stays, ms. */
 const STAY = 2500
-/** Height of the window; the panel waits above it. */
+/** Height of the window for the comments. A hidden comment waits above it. */
 const WINDOW = 260
 const HIDDEN = [0, -WINDOW]
 const PICTURE_X = 70
@@ -45,7 +45,7 @@ export const talkLayout = (css: GameCss): ItemDesc => ({
   ],
 })
 
-/** A character's comment slides in under the top bar for a moment. A new one replaces it. */
+/** Shows a comment of a character below the top bar for a moment. A new one replaces it. */
 export class TalkStrip {
   readonly #panel: Item
   readonly #move: Animation
@@ -62,7 +62,7 @@ export class TalkStrip {
   setUser(user: ShownUser) {
     this.frame.requireItem<RoundUserBox>('TalkPic').setUser(user)
   }
-  /** `atRight`: the speaker's picture stands to the right of his words. */
+  /** Shows a comment. `atRight`: the character's picture is on the right. */
   show(line: string, atRight = false) {
     if (!line) return
     const { frame, form } = this
@@ -85,6 +85,6 @@ export class TalkStrip {
   }
   #slide(to: readonly number[], done: () => void) {
     this.#move.OnAniDone = done
-    this.#move.startAniEx(to, 1, 1, TICKS, 1)
+    this.#move.startAniEx(to, 1, 1, TICKS)
   }
 }

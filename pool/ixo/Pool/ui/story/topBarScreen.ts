@@ -1,22 +1,26 @@
 import type { Item, ItemDesc } from '#host/hud/types.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import { GameUI } from '../../game/screen.ts'
 import { askYesNo } from '../askYesNo.ts'
 import { Banner } from '../match/banner.ts'
 import { storyLayout } from './layout.ts'
 import { TalkStrip } from './talkStrip.ts'
 
-/** The HUD that stages and contests share: a top bar between two buttons, talk strip, banner, play tip and speed-up. */
+/**
+ * Base of the screens for stages and contests. Their HUD has a top bar between two buttons, comments of characters,
+ * notices, a hint and a speed button.
+ */
 export abstract class TopBarScreen extends GameUI {
   #parts: { topBox: Item; talk: TalkStrip; banner: Banner } | null = null
 
   abstract showMenu(): void
   protected restartTapped() {}
-  /** What the screen adds to the top bar, between its two buttons. */
+  /** Items that a screen adds to the top bar, between its two buttons. */
   protected abstract topItems(): ItemDesc[]
   protected menuImage() {
     return 'btn_menu'
   }
-  /** The bar lies along the lower edge instead. */
+  /** Whether the bar is at the bottom of the page instead. */
   protected barAtBottom() {
     return false
   }
@@ -53,7 +57,7 @@ export abstract class TopBarScreen extends GameUI {
 
   override showUI() {
     super.showUI()
-    this.item('BGBox').fadeIn(0, 3)
+    this.item('BGBox').fadeIn(0, EASE.brake)
   }
   override _OnFrmShowed() {
     this.item('BGBox').setDisplay(0)
@@ -86,7 +90,7 @@ export abstract class TopBarScreen extends GameUI {
   }
   #setClear(clear: boolean) {
     const { topBox } = this.parts
-    topBox.requireAni(1).startAniEx([0, 0, 0], 1, clear ? 0 : 1, 10, 3)
+    topBox.requireAni(1).startAniEx([0, 0, 0], 1, clear ? 0 : 1, 10, EASE.brake)
     topBox.setUIEvent(!clear)
   }
   protected hideTop() {
@@ -94,11 +98,11 @@ export abstract class TopBarScreen extends GameUI {
     talk.hide()
     this.hidePlayTip()
     topBox.setUIEvent(0)
-    if (topBox.getDisplay()) topBox.fadeOut(10, 1)
+    if (topBox.getDisplay()) topBox.fadeOut(10)
   }
   override hidePlayTip() {
     const tip = this.item('HudPlayTip')
-    if (tip.getDisplay() && tip.requireAni(0).isFading() !== 2) tip.fadeOut(30, 1)
+    if (tip.getDisplay() && tip.requireAni(0).isFading() !== 2) tip.fadeOut(30)
   }
   override hideButtons() {
     this.hidePlayTip()

@@ -13,13 +13,13 @@ import { keepStageScore } from '../story/bestScore.ts'
 import { ScoreQueue } from '../story/scoreQueue.ts'
 import { StoryScreen } from '../story/storyScreen.ts'
 
-/** x of the head string. */
+/** x position of the head string. */
 const HEAD_STRING = 42
 
-/** A match against a character of a campaign. He explains its rules, comments on every shot and has the last word. */
+/** A match against a character of a campaign, who explains the rules, and comments on shots and on the result. */
 class uiStoryGame extends StoryScreen<MatchStage> {
   protected readonly logName = 'VS'
-  /** No score is on show for the pop-ups to add to. */
+  /** The pop-ups change no score, since none is shown. */
   readonly #popups = new ScoreQueue(this.ixo, this.uiBox, () => {})
   readonly #bars = new PoolBars(this.ixo, {
     boxAllBall: this.item('BoxAllBall'),
@@ -72,7 +72,7 @@ class uiStoryGame extends StoryScreen<MatchStage> {
       this.item(`P${seat + 1}Name`).setText(user.userName)
     })
     startVO.OnStartGame?.(this, this.ixo.gameLogic)
-    // His greeting would be over behind the dialog.
+    // The dialog would hide the character's greeting, so that comes afterwards.
     const greet = () => startVO.showTalk('start')
     if (startVO.rule.startShow) this.showChat(greet)
     else greet()

@@ -1,7 +1,7 @@
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { keepTopScore } from '../story/bestScore.ts'
 
-/** The end of the older time attack: a message with the score. Closing it keeps a new best and leaves the game. */
+/** The end of the older time attack: a message with the score. Closing it stores a new best score and ends the game. */
 class stOverVOV implements GameState<object> {
   readonly name = 'stOverVOV'
 

@@ -10,7 +10,7 @@ import { stageBest, TOP_SCORE } from '../story/bestScore.ts'
 import { topLine } from '../story/layout.ts'
 import { MOST_EXTRA_SECONDS } from '../story/scoreScreen.ts'
 
-/** An older time attack: every pot of a run adds a second, and the game ends in a message. No menu opens it. */
+/** An older time attack. Each ball potted in a row adds a second, and a message ends the game. No menu opens it. */
 class uiZuvOziv extends uiVovStory {
   declare startVO: TimeAttack
   protected override readonly initDelay = 20
@@ -25,10 +25,10 @@ class uiZuvOziv extends uiVovStory {
     return 'Offline'
   }
 
-  /** The player's picture and name stand in place of the restart button. */
+  /** The player's picture and name take the place of the restart button. */
   protected override topItems(): ItemDesc[] {
     const name = { ...topLine('UserName', 0, 20), pos: [50, 100], w: 96 }
-    // The score line has words, which the font of digits lacks.
+    // This score contains words, but the usual font has only digits.
     const others = super.topItems().filter(item => item.id !== 'HudScore')
     return [
       topLine('HudScore', 44, 40, { style: 'b' }),
@@ -72,7 +72,7 @@ class uiZuvOziv extends uiVovStory {
   }
 
   protected override queueAwards({ gameEnd, shotScore: points = 0 }: RndVO) {
-    // Also a clock that counts up pays for its seconds.
+    // Seconds are paid even without a time limit, when the clock counts up.
     if (gameEnd && !this.startVO.timeLimit) this.payTimeLeft()
     if (gameEnd) return
     const run = this.logic.curCombo

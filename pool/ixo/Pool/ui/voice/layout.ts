@@ -5,7 +5,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
 interface VoiceActions {
-  /** 0 pressed, 1 released on the bar, 2 slid off it. */
+  /** Handles a press of the talk bar: 0 pressed, 1 released on the bar, 2 released outside of it. */
   talk(msg: number): void
   mute(on: boolean): void
 }
@@ -18,11 +18,11 @@ const BAR = {
   edge_w: 2,
   edge_color: [0.8, 0.64, 0.36, 0.8],
 } as const
-/** Of the bar, and of the bar with its switch. */
+/** Width of the talk bar, and of the bar together with the mute switch. */
 const BAR_W = 310
 const ROW_W = BAR_W + 96
 
-/** Where the row of bar and switch stands: at the foot of the page, or small above the player's aiming controls. */
+/** Moves the talk bar to the bottom of the page. While the player aims, it is smaller, and above his controls. */
 export function placeRow({ scrW, scrH, uiBottomGap }: GameCss, row: Item, isAiming: boolean, above: number) {
   const scale = isAiming ? 0.7 : 1
   const foot = scrH - uiBottomGap
@@ -30,7 +30,7 @@ export function placeRow({ scrW, scrH, uiBottomGap }: GameCss, row: Item, isAimi
   row.setPos(isAiming ? [26 + (scale * ROW_W) / 2, foot - above - 34] : [scrW / 2 - 16, foot - 60])
 }
 
-/** The talk bar with its mute switch, and the box that counts the seconds of a recording. */
+/** The talk bar with the mute switch, and a box that shows the duration of a recording. */
 export function voiceLook({ cssLib: css, txtLib }: Ixo, actions: VoiceActions): ItemDesc {
   const { voice } = txtLib
   const line = (id: string, at: number, size: number, text: string, color = WHITE): ItemDesc => ({

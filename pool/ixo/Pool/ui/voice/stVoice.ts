@@ -6,10 +6,10 @@ import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { Match, VoiceClip } from '../../game/match.ts'
 import { placeRow, voiceLook } from './layout.ts'
 
-/** The sound group of voice clips. */
+/** Number of the sound group for voice messages. */
 const VOICES = 1
 
-/** One press of the talk bar. */
+/** A recording, from one press of the talk bar. */
 interface Recording {
   seconds: number
   timer: Handle
@@ -17,13 +17,16 @@ interface Recording {
   isCancelled: boolean
 }
 
-/** Push-to-talk in an online match. It is never the current state: the screen enters and leaves it. */
+/**
+ * Voice messages in an online match, recorded while the talk bar is pressed. This state is never the current one: the
+ * screen calls `enter` and `leave` itself.
+ */
 class stVoice implements GameState<object> {
   readonly name = 'stVoice'
   uiBox!: Item
-  /** Clips that came while the player was recording or sending, oldest first. */
+  /** Voice messages that came while the player was recording or sending, oldest first. */
   readonly voiceQ: VoiceClip[] = []
-  /** From the press until the recorder has reported. */
+  /** The present recording, until the recorder has finished. */
   #recording: Recording | null = null
   #isSending = false
   #isMuted = false
@@ -48,18 +51,18 @@ class stVoice implements GameState<object> {
     this.cancelVoice()
     this.uiBox.setDisplay(0)
   }
-  /** At the start of a turn: the player's own aiming controls need the foot of the page. */
+  /** Called at the start of a turn. The player's own aiming controls need the bottom of the page. */
   makeRoom(isAiming: boolean) {
     const { cssLib, stAim } = this.ixo
     placeRow(cssLib, this.uiBox.requireItem('VoiceRow'), isAiming, stAim.leftButtonsH)
   }
-  /** The spin dialog takes the row's place, unless the player is talking. */
+  /** Hides the talk bar while the spin dialog is open, unless the player is talking. */
   giveWay(toDialog: boolean) {
     this.uiBox.requireItem('VoiceRow').setDisplay(!toDialog || !!this.#recording)
   }
   free() {
     this.cancelVoice()
-    // The next match begins with its switch off.
+    // Voice messages must not stay muted in the next match.
     if (this.#isMuted) this.ixo.page.tqz.Audio.setGroupEnable(VOICES, 1)
   }
 
@@ -155,7 +158,7 @@ class stVoice implements GameState<object> {
     } else this.voiceQ.push(clip)
     this.playVoiceQ()
   }
-  /** Plays the oldest clip that waits, unless the player is talking; then the next one. */
+  /** Plays the waiting voice messages one after the other, unless the player is talking. */
   playVoiceQ() {
     const { ixo } = this
     const { Audio } = ixo.page.tqz
@@ -175,7 +178,7 @@ class stVoice implements GameState<object> {
 
 declare module '../../game/ixo.ts' {
   interface Ixo {
-    /** In online matches of two. */
+    /** Only in online matches between two players. */
     stVoice?: stVoice
   }
 }

@@ -1,4 +1,5 @@
 import type { Placed, V3 } from '#host/scene/types.ts'
+import { EASE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../../game/ixo.ts'
 import { CUE_SPOT } from '../../../game/lessons/lgc_demo.ts'
 import { LINE_COLOR, showContact } from '../../aim/aimLine.ts'
@@ -9,17 +10,17 @@ import type { Sight } from '../../ar/standpoint.ts'
 import { isBall } from '../../shot/bodies.ts'
 import { tutorialOf } from '../tutorialScreen.ts'
 
-/** The carried ball snaps to its ring within this, on each axis. */
+/** Distance from the ring within which the carried ball jumps onto it, on each axis. */
 const SPOT_RANGE = 1
-/** The aim that cuts the 8 into the corner pocket, and how near the player must come to it; radians. */
+/** The aim that pots the 8 in the corner pocket, and how near to it the player must come; radians. */
 const AIM = { azimuth: -0.125, range: 0.08 }
-/** Every stroke of the lesson has this pull. */
+/** Power of the lesson's stroke, whatever the pull. */
 const PULL = 80
-/** Where tips stand: below the back button, and lower while the player looks for the ball. */
+/** Height of the tips: below the back button, and lower while the player looks for the ball. */
 const TOP = 150
 const LOWER = 300
 
-/** The AR lesson: carry the cue ball to the ring, walk round until the aim is right, draw the cue and let go. */
+/** The AR lesson: carry the cue ball to the ring, walk around until the aim is right, pull the cue and release it. */
 class stDemoAimAR extends ARAiming {
   protected readonly reach = 1000
   demoStage: 'move' | 'aim' | 'drag' = 'move'
@@ -55,10 +56,10 @@ class stDemoAimAR extends ARAiming {
   }
   protected hideControls() {
     const { boxCue, btnBox } = this.uiBox
-    for (const box of [boxCue, btnBox]) if (box.getDisplay()) box.fadeOut(20, 1)
+    for (const box of [boxCue, btnBox]) if (box.getDisplay()) box.fadeOut(20)
   }
 
-  /** Once the aim is right, it stays. */
+  /** When the aim is right, it no longer follows the device. */
   protected override followDevice() {
     if (this.demoStage !== 'drag') super.followDevice()
   }
@@ -70,8 +71,8 @@ class stDemoAimAR extends ARAiming {
       return
     }
     const { btnBox } = this.uiBox
-    if (good) btnBox.fadeIn(0, 7)
-    else if (btnBox.getDisplay()) btnBox.fadeOut(10, 1)
+    if (good) btnBox.fadeIn(0, EASE.inOut)
+    else if (btnBox.getDisplay()) btnBox.fadeOut(10)
     this.#pointAt(good ? 'moveButton' : null)
     this.#showTip(good ? '可以摆球' : sight === 'tooFar' ? '请近白球2' : '请看白球2', LOWER)
   }
@@ -115,7 +116,7 @@ class stDemoAimAR extends ARAiming {
       return
     }
     this.demoStage = 'drag'
-    this.uiBox.boxCue.fadeIn(10, 3)
+    this.uiBox.boxCue.fadeIn(10, EASE.brake)
     this.#askForPull()
   }
   OnTestRayEvent(hit: Placed) {

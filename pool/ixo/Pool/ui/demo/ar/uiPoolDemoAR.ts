@@ -1,7 +1,7 @@
 import type { Ixo } from '../../../game/ixo.ts'
 import { TutorialScreen } from '../tutorialScreen.ts'
 
-/** The tutorial on a real surface: one guided shot, which ends it whatever the balls do. */
+/** The tutorial in AR. It has one guided shot, and ends with it, whatever the balls do. */
 class uiPoolDemoAR extends TutorialScreen {
   protected startLesson() {
     const { ixo } = this

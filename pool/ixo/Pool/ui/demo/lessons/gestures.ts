@@ -3,10 +3,10 @@ import { LOWEST } from '../../aim/steering.ts'
 import { MOVE, PRESS } from '../../aim/touch.ts'
 import type { Lesson } from './lesson.ts'
 
-/** What one touch does. `dx`, `dy`: from the press. */
+/** What one touch does. `dx` and `dy` are measured from the press. */
 interface Gesture {
   move?(dx: number, dy: number): void
-  /** True when the step is done. */
+  /** Returns true when the step of the lesson is done. */
   release(): boolean
 }
 
@@ -36,18 +36,18 @@ export function awaitGesture(lesson: Lesson, press: (x: number, y: number) => Ge
 }
 
 interface AimGoal {
-  /** The aim snaps to `azimuth` from within `range`; radians. */
+  /** The azimuth to aim at. Within `range` of it, the aim jumps there; radians. */
   azimuth: number
   range: number
-  /** For a press at this height: HUD units of drag for one radian. With none, the finger only tilts the camera. */
+  /** HUD units of drag that turn the aim by one radian, for a press at this height. Null: only the camera tilts. */
   dragPerRadian(y: number): number | null
-  /** Does the hint stay in sight under such a finger? By default, when it does not turn the aim. */
+  /** Whether the hint stays visible during such a drag. By default it does when the drag does not turn the aim. */
   keepsHint?(y: number): boolean
 }
 
 const wrapAngle = (angle: number) => Math.atan2(Math.sin(angle), Math.cos(angle))
 
-/** The player turns the aim onto the goal, in as many drags as he likes, and lifts the finger. */
+/** Waits until the player has turned the aim to the goal and lifted the finger. He can use several drags. */
 export function awaitAim(lesson: Lesson, goal: AimGoal, next: () => void) {
   const press = (_x: number, y: number): Gesture => {
     const { camAngleZ, camAngleY } = lesson
@@ -61,7 +61,7 @@ export function awaitAim(lesson: Lesson, goal: AimGoal, next: () => void) {
         lesson.camAngleZ = reached ? goal.azimuth : azimuth
         if (reached) lesson.praise()
       }
-      // In the jump view the elevation is the cue's too.
+      // In the jump view, the elevation would also raise the cue.
       if (lesson.camMode !== MOD_JUMP)
         lesson.camAngleY = Math.min(Math.max(camAngleY + dy / 800, LOWEST), START_ELEVATION)
       lesson.camDist = distanceAt(lesson.camAngleY)

@@ -14,11 +14,11 @@ import { tutorialOf } from '../tutorialScreen.ts'
 import { showPaths } from './paths.ts'
 import { PowerStep } from './powerStep.ts'
 
-/** Launch speed in the lessons whose stroke does not depend on the pull. */
+/** Speed of the cue ball in lessons where the pull does not matter. */
 export const LESSON_SPEED = 250 / 15
 
 type TipKey = keyof Ixo['txtLib']['Demo']
-/** Where each ball lies, by its number. */
+/** Position of each ball, by its number. */
 export type LessonTable = Record<number, readonly [x: number, y: number]>
 interface LessonBox extends AimBox {
   btnMaster: Item
@@ -26,22 +26,24 @@ interface LessonBox extends AimBox {
   dragBar: Item
 }
 
-/** Base of the lessons at the table: their balls, the aiming controls, which each brings in one by one, and the stroke. */
+/**
+ * Base of the lessons at the table. It sets up the balls, the aiming controls, which appear one by one, and the stroke.
+ */
 export abstract class Lesson extends AimView implements GameState<object> {
   abstract readonly name: string
   protected abstract readonly table: LessonTable
-  /** Where tips stand unless a step says otherwise. */
+  /** Place of the tips, unless a step chooses another. */
   protected readonly tipPlace: TipPlace = 'foot'
   readonly hasRuler: boolean = false
-  /** The aim line also shows where the cue ball goes after the contact. */
+  /** Whether the aim line also shows the cue ball's path after the contact. */
   protected readonly showsCuePath: boolean = true
-  /** From `init` on. */
+  /** Set by `init`. */
   uiBox!: LessonBox
   readonly power = new PowerStep(this)
 
   /** Shows the first hint. */
   protected abstract begin(): void
-  /** Launch speed of the cue ball, for a cue that was drawn this far. */
+  /** Speed of the cue ball for a cue that was pulled this far. */
   protected abstract speedOf(pull: number): number
   protected OnMasterButton() {}
   protected OnJumpButton() {}
@@ -84,10 +86,10 @@ export abstract class Lesson extends AimView implements GameState<object> {
   leave() {
     const { boxCue, btnBox } = this.uiBox
     detachTable(this.ixo)
-    for (const box of [boxCue, btnBox]) if (box.getDisplay()) box.fadeOut(20, 1)
+    for (const box of [boxCue, btnBox]) if (box.getDisplay()) box.fadeOut(20)
   }
 
-  /** Behind the cue ball, looking up the table. */
+  /** Puts the camera behind the cue ball, looking along the table. */
   protected resetCam() {
     this.camAngleZ = Math.PI
     this.camAngleY = START_ELEVATION
@@ -95,7 +97,7 @@ export abstract class Lesson extends AimView implements GameState<object> {
     this.camTgt = above(this.cueBall.getPos())
     this.followAim()
   }
-  /** Brings out the cue and the aim line. */
+  /** Shows the cue and the aim line. */
   protected showAim(cueAngle = CUE_ANGLE, cueAlpha = 1) {
     const { aimObj } = this.gameEnv
     aimObj.setDisplay(1)
@@ -116,12 +118,12 @@ export abstract class Lesson extends AimView implements GameState<object> {
     this.hints.showTip(place, this.ixo.txtLib.Demo[key])
     this.hints.showHintBox()
   }
-  /** The finger has done what was asked, and may lift. */
+  /** Called when the finger has done enough, and can lift. */
   praise() {
     this.hints.stopPointing()
     this.showTip('力度提示2')
   }
-  /** Where a point of the table is drawn, and how many table units a HUD unit is there. */
+  /** Where a point of the table is on the screen. `unit` is the size of a HUD unit there, in table units. */
   protected onScreen(pos: V3): { point: Vec; unit: number } {
     const [w, h] = this.appEnv.scrSize
     const share = [...pos]
@@ -132,7 +134,7 @@ export abstract class Lesson extends AimView implements GameState<object> {
     return y > this.onScreen(this.cueBall.getPos()).point[1]
   }
 
-  /** Without spin, along the aim. */
+  /** Plays a stroke along the aim, without spin. */
   strike(pull: number) {
     const { ixo } = this
     const speed = this.aimDit.map(n => n * this.speedOf(pull))

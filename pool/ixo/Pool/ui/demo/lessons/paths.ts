@@ -4,13 +4,13 @@ import { dot, LINE_COLOR, showGhostBall, takeTarget } from '../../aim/aimLine.ts
 import type { AimView } from '../../aim/aimView.ts'
 import { isBall } from '../../shot/bodies.ts'
 
-/** Marks at the ends of the object ball's path and of the cue ball's. */
+/** Types of marks at the end of a path, for the object ball and for the cue ball. */
 const BALL_END = 2
 const CUE_END = 3
-/** With less of the aim square to the object ball's path, the hit is full and the cue ball stops. */
+/** A hit counts as full when the aim differs from the object ball's path by less than this. Then the cue ball stops. */
 const FULL_HIT = 0.01
 
-/** Draws where the balls go after the first contact on a lesson's aim line. Returns the ball there, if there is one. */
+/** Draws where the balls run after the first contact on a lesson's aim line. Returns the ball that is hit, if any. */
 export function showPaths(view: AimView, hit: Placed, withCuePath: boolean): Ball | null {
   const { aimObj } = view.gameEnv
   aimObj.setSegColor(LINE_COLOR)

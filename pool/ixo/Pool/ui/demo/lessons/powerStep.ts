@@ -3,15 +3,15 @@ import { cueOffset, FULL_POWER, gaugeOf } from '../../aim/stroke.ts'
 import type { Lesson } from './lesson.ts'
 
 interface PowerGoal {
-  /** The shortest pull that strikes. */
+  /** Shortest pull that plays the stroke. */
   least: number
   tip: '力度提示' | '力度提示5'
-  /** How much further than the finger the cue moves. */
+  /** How much further the cue moves than the finger. */
   factor: number
 }
 const STRONG_PULL: PowerGoal = { least: 230, tip: '力度提示', factor: 1 }
 
-/** The last step of every lesson: the player draws the cue on its bar far enough, and lets go. */
+/** The last step of every lesson: the player pulls the cue far enough on its bar, and releases it. */
 export class PowerStep {
   #goal = STRONG_PULL
 
@@ -30,12 +30,12 @@ export class PowerStep {
     dragBox.setMinDeltaX(0)
     dragBox.setMaxDeltaX(FULL_POWER)
     boxCue.setUIEvent(1)
-    if (!boxCue.getDisplay()) boxCue.fadeIn(20, 1)
+    if (!boxCue.getDisplay()) boxCue.fadeIn(20)
     this.#ask(goal.tip)
   }
   #ask(tip: PowerGoal['tip']) {
     const { lesson } = this
-    // Not asked of the bar itself, which may still be sliding in.
+    // The power bar may still be sliding in, so its final place is computed.
     const { scrW, scrH, uiBottomGap } = lesson.ixo.cssLib
     lesson.hints.pointAtLane([scrW / 2 + 60, scrH - 76 - uiBottomGap], 500, 130, 'right')
     lesson.showTip(tip)
@@ -68,11 +68,11 @@ export class PowerStep {
     this.#ask('力度提示5')
   }
 
-  /** The gauge takes the place of the other controls. */
+  /** Shows the power gauge instead of the other controls, or the controls again. */
   #showGauge(on: boolean) {
     const { uiBox, hasRuler } = this.lesson
     const others = hasRuler ? [uiBox.btnBox, uiBox.boxRuler] : [uiBox.btnBox]
-    for (const box of on ? others : [uiBox.boxPow]) box.fadeOut(10, 1)
-    for (const box of on ? [uiBox.boxPow] : others) box.fadeIn(10, 1)
+    for (const box of on ? others : [uiBox.boxPow]) box.fadeOut(10)
+    for (const box of on ? [uiBox.boxPow] : others) box.fadeIn(10)
   }
 }

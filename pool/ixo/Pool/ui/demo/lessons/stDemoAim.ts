@@ -3,11 +3,11 @@ import { labelRuler } from '../../aim/tipLayout.ts'
 import { awaitAim } from './gestures.ts'
 import { LESSON_SPEED, Lesson, type LessonTable } from './lesson.ts'
 
-/** From the foot of the page to the top of the band that counts as the ruler, and to the ruler's middle. */
+/** Heights above the bottom of the page: up to where a press counts as on the ruler, and the ruler's middle. */
 const RULER_TOP = 260
 const RULER_MIDDLE = 181
 
-/** The first lesson: aim roughly on the table, finely on the ruler, then draw the cue. */
+/** The first lesson: aim roughly on the table and finely on the ruler, then pull the cue. */
 class stDemoAim extends Lesson {
   readonly name = 'stDemoAim'
   protected readonly table: LessonTable = {

@@ -5,21 +5,21 @@ import { draggedSpot, placeCueBall } from '../../aim/placing.ts'
 import { awaitAim, awaitGesture } from './gestures.ts'
 import { Lesson, type LessonTable } from './lesson.ts'
 
-/** The cue ball snaps to its spot within `SPOT_RANGE` on each axis. */
+/** Where the player must place the cue ball. Within `SPOT_RANGE` on each axis it jumps there. */
 const SPOT: V3 = [40, 50, 0.55]
 const SPOT_RANGE = 1
 const BLACK: V3 = [45, 57, 0.55]
-/** How far from the cue ball, and from the 8, a finger may press; table units on each axis. */
+/** Distance from the cue ball, and from the 8, within which a press counts as on the ball; table units on each axis. */
 const GRAB_RANGE = 1.5
 const TAP_RANGE = 1.2
-/** A deep blue: light ones are drawn in the ivory of the aim line. */
+/** A deep blue. The aim line draws lighter colours as ivory. */
 const BLUE = [0, 0.2, 0.85, 1]
 
 /** The second lesson: place the cue ball, aim by a tap, then finely in the master view. */
 class stDemoAim2 extends Lesson {
   readonly name = 'stDemoAim2'
   protected readonly table: LessonTable = { 0: [50, 50] }
-  /** The master view has its balls in the lower half. */
+  /** At the top, since the balls are in the lower half of the master view. */
   protected override readonly tipPlace = 'head'
 
   override init(ixo: Ixo) {
@@ -35,7 +35,7 @@ class stDemoAim2 extends Lesson {
     return Math.max(Math.abs(point[0] - x), Math.abs(point[1] - y)) * unit < range
   }
 
-  /** The first tip speaks of the mark around a ball in hand, and an inset shows it. */
+  /** Shows an inset with the mark around a ball in hand, which the first tip explains. */
   protected begin() {
     const { gameEnv, hints } = this
     gameEnv.placeCueObj.setPos(this.cueBall.getPos())
@@ -112,7 +112,7 @@ class stDemoAim2 extends Lesson {
     this.followAim()
     this.updateCam()
     this.showAim()
-    btnMaster.fadeIn(20, 1)
+    btnMaster.fadeIn(20)
     this.hints.showTap(btnMaster)
     this.showTip('点大师提示')
   }
@@ -124,7 +124,7 @@ class stDemoAim2 extends Lesson {
     this.camMode = MOD_MASTER
     this.lookAlongTarget()
     this.updateCam()
-    this.uiBox.btnMaster.fadeOut(10, 1)
+    this.uiBox.btnMaster.fadeOut(10)
     hints.hideTap()
     hints.pointAtLane([scrW / 2, scrH - 300 - uiBottomGap], 500, 200)
     this.showTip('大师瞄准提示')

@@ -5,7 +5,7 @@ import { RAISED_CUE, RAISED_CUE_ALPHA } from '../../aim/views.ts'
 import { awaitAim } from './gestures.ts'
 import { Lesson, type LessonTable } from './lesson.ts'
 
-/** The jump shot: out of a corner that five balls close off, at the 8 across the table. */
+/** The lesson about jump shots: the cue ball must jump over the five balls around it to hit the 8. */
 class stDemoAim3 extends Lesson {
   readonly name = 'stDemoAim3'
   protected readonly table: LessonTable = {
@@ -20,7 +20,7 @@ class stDemoAim3 extends Lesson {
 
   protected begin() {
     const { btnJump } = this.uiBox
-    btnJump.fadeIn(20, 1)
+    btnJump.fadeIn(20)
     this.hints.showTap(btnJump)
     this.showTip('跳球提示1', 'head')
   }
@@ -30,7 +30,7 @@ class stDemoAim3 extends Lesson {
     this.camMode = MOD_JUMP
     jumpMark.setDisplay(1)
     btnCuePos.setEnable(0)
-    btnJump.fadeOut(10, 1)
+    btnJump.fadeOut(10)
     this.hints.hideTap()
     this.showAim(RAISED_CUE, RAISED_CUE_ALPHA)
     this.showTip('跳球提示2')

@@ -2,7 +2,7 @@ import type { Ixo } from '../../../game/ixo.ts'
 import { AdviserKey } from '../../aim/adviser.ts'
 import { LESSON_SPEED, Lesson, type LessonTable } from './lesson.ts'
 
-/** The last lesson: the 8 hides behind a row of balls, and an adviser finds the way round. */
+/** The lesson about the adviser: the 8 is hidden behind a row of balls, and the adviser finds a way around them. */
 class stDemoBot extends Lesson {
   readonly name = 'stDemoBot'
   protected readonly table: LessonTable = {
@@ -30,9 +30,9 @@ class stDemoBot extends Lesson {
     const user = { userId: 'AIBot', photo: this.page.genPageURL('ixo/Pool/images/Story/Ch15_64.png') }
     this.adviser = new AdviserKey(this, { user, def: { idrt: 1, rct: 1, useNum: 10 } }, () => this.#drawCue())
     const { btnBot } = this.adviser
-    // The controls are there as in a game, but only the adviser answers.
+    // All controls are shown as in a game, but only the adviser's button works.
     for (const box of [boxCue, btnBox]) box.setUIEvent(0)
-    for (const control of [boxCue, btnMaster, btnJump, btnBot]) control.fadeIn(20, 1)
+    for (const control of [boxCue, btnMaster, btnJump, btnBot]) control.fadeIn(20)
     this.hints.showTap(btnBot)
     this.showTip('军师提示1')
   }

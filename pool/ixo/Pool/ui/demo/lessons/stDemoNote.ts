@@ -3,7 +3,7 @@ import { TURN_SOUND } from '../../aim/aimTurn.ts'
 import { detachTable } from '../../shot/detach.ts'
 import { tutorialOf } from '../tutorialScreen.ts'
 
-/** A pause between two lessons: a note on the master view, over the table as the last shot left it. */
+/** A note about the master view between two lessons. The table stays as the last shot left it. */
 class stDemoNote implements GameState<object> {
   readonly name = 'stDemoNote'
 

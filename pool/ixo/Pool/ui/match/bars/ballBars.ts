@@ -5,16 +5,16 @@ import type { TopBox } from '../box.ts'
 
 /** Shows which balls are still on the table, under the players' pictures. */
 export interface BallBars {
-  /** At the start of each round. */
+  /** Updates the bars at the start of each round. */
   show(): void
-  /** Dims a ball at once, while the others still run. */
+  /** Dims a ball as soon as it is potted, while others may still be moving. */
   ballDroped(ball: number): void
-  /** After the last shot of the game. */
+  /** Updates the bars after the last shot of the game. */
   showFinal(): void
-  /** The icon of a ball by its number, also for the list of rounds. */
+  /** The icon of a ball. The list of rounds uses it, too. */
   cssBall(pos: readonly number[], ball: number): ItemDesc
 }
-/** The items that ball bars fill. */
+/** The items that contain the ball bars. */
 export interface BarItems {
   boxAllBall: Item
   boxLBalls: Item
@@ -24,13 +24,13 @@ export interface BarItems {
 
 declare module '#pool/ixo/Pool/game/ixo.ts' {
   interface Ixo {
-    /** Set by modes whose bars are not those of pool. */
+    /** Only set by modes that do not have the ball bars of pool. */
     createBallBars?(items: BarItems): BallBars
   }
 }
 
 const BRIGHT: Color = [1, 1, 1, 1]
-/** In a pocket, or not due yet. */
+/** For a ball that has been potted, or that is not on yet. */
 const DIM: Color = [0.3, 0.3, 0.3, 1]
 
 export const isWide = ({ appEnv }: Ixo) => appEnv.scrSize[0] > 720

@@ -2,11 +2,11 @@ import type { Item } from '#host/hud/types.ts'
 import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import { type BallBars, type BarItems, ballIcon, ballImage, dim, isWide } from './ballBars.ts'
 
-/** One bar of all balls; a bar for each player once they have their groups. */
+/** The ball bars of pool: one for all balls, or one for each player after the groups have been decided. */
 export class PoolBars implements BallBars {
-  /** Icons of each bar by ball number, from its first fill on. */
+  /** Icons of each bar by ball number. They are created when the bar is first shown. */
   readonly #icons = new Map<Item, Record<number, Item>>()
-  /** From icon to icon. */
+  /** Distance between two icons. */
   protected readonly step: number
 
   constructor(
@@ -39,7 +39,7 @@ export class PoolBars implements BallBars {
     for (const icons of this.#icons.values()) dim(icons[ball], 1)
   }
 
-  /** Fills the bar of all balls. */
+  /** Shows the bar with all balls. */
   initBoxAllBall() {
     const { boxAllBall } = this.bars
     this.#mark(this.#icons.get(boxAllBall) ?? this.#fillAll(boxAllBall))
@@ -58,7 +58,7 @@ export class PoolBars implements BallBars {
     for (const [i, ball] of this.ixo.gameLogic.balls.entries()) dim(icons[i], ball?.dropped)
   }
 
-  /** Fills the bar of one player's group: seven balls, or the last one alone once they are down. */
+  /** Shows the bar with a player's group of seven balls, or only the last ball when those have been potted. */
   initBoxLRBalls(bar: Item, seat: 0 | 1) {
     const type = this.ixo.gameLogic.players[seat]?.hitBallType ?? -1
     if (type === -1) return

@@ -29,7 +29,7 @@ class SnookerBars implements BallBars {
     own.setText(snooker.单杆分数(logic.curCueScore))
     other.setText(snooker.剩余分数(logic.getScoreLeft()))
   }
-  /** The last shot counts towards the scores. */
+  /** Shows the scores again, which now include the last shot. */
   showFinal() {
     this.show()
   }

@@ -11,11 +11,11 @@ interface Row {
 export const snookerIcon = (size: number, pos: readonly number[], ball: number) =>
   ballIcon(size, pos, `img_ballsnk_0${pointsOf(ball)}`)
 
-/** A ball bar of snooker: the row of reds or the row of colours, whichever is on. */
+/** The ball bar of snooker. It shows the reds or the colours, whichever are on. */
 export class SnookerRows {
   readonly #reds: Row
   readonly #colours: Row
-  /** How many reds are dimmed; their icons stand for no particular ball. */
+  /** Number of dimmed red icons. They don't belong to particular balls. */
   #dropped = 0
 
   constructor(

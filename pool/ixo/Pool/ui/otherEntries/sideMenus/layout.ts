@@ -7,7 +7,7 @@ import type { WidgetCss } from '../widgets/library.ts'
 import { clipBox, fade, flash, image, part, shrinking, text } from '../widgets/parts.ts'
 import type { Side } from './tracers.ts'
 
-/** A button of a side menu. `mark` names its caption, and its ball unless `ball` does. */
+/** A button of a side menu. `mark` is the name of its caption's picture, and of its ball if `ball` is missing. */
 export interface Choice {
   color: Color
   mark: string
@@ -15,13 +15,13 @@ export interface Choice {
   _OnClick(): void
 }
 
-/** The boxes behind the plates while these are hidden, and the height of both. */
+/** Width of the boxes behind the plates while these are hidden, and the height of the boxes. */
 export const PLATE_OFF_W = 170
 export const PLATE_H = 128
 const RESIZE = { type: 'size', id: 'AdSize' }
 const FRAME = slices(IXOUI, 'box_rndbox80_m', [90, 90, 90, 90])
 
-/** Tops of the panels, and the places of the big buttons while the other one's menu is open. */
+/** Top positions of the panels, and positions of the big buttons while the other menu is open. */
 export function geometry({ scrW, scrH }: WidgetCss) {
   const isTall = scrH > 1000
   const x = scrW / 2 + 30
@@ -72,7 +72,7 @@ export function sideMenu(css: WidgetCss, side: Side, choices: readonly Choice[])
   }
 }
 
-/** The strip behind the top bar, and the arrow that shows while the menus go on below. */
+/** The strip behind the top bar, and an arrow that shows that the menu can be scrolled down. */
 export const backdrop = (css: WidgetCss): ItemDesc[] => [
   part('TopBG', [0, 0], 'FW', 180, fadingTableBackdrop(180 / css.scrH)),
   part('BoxArrowD', [css.scrW / 2, css.scrH - 180 - css.adH], 0, 0, undefined, {

@@ -2,14 +2,14 @@ import type { EffectDesc, HudEffects, Item } from '#host/hud/types.ts'
 
 type Elements = EffectDesc['elements']
 export type Side = 'MenuL' | 'MenuR'
-/** Ids of the lights that run round a panel, round a button's ball and along a button. */
+/** Ids of the effects with lights that run around a panel, around a button's ball, and along a button. */
 interface Tracers {
   panel: number
   ball: number
   line: number
 }
 
-/** A point on a path, and the light behind it. An effect has two at most; `index` tells them apart. */
+/** A point that runs along a path, with a light behind it. `index` is for effects with two of them. */
 const tracer = (index: 0 | 1, shape: object, closed: 0 | 1, point: object, light: object): Elements => [
   { name: `path${index}`, type: 'path', pos_id: index, path: { closed, loop: closed, shape }, ...point },
   {
@@ -45,7 +45,9 @@ function ball(x: number) {
     tracer(0, { type: 'circle', r: 50, seg: 32 }, 1, point, { ...BUTTON_LIGHT, width: 24 }),
   )
 }
-/** Along the upper and the lower edge, from `upperX` and `lowerX`; `way` -1 runs to the left. */
+/**
+ * Lights along the upper and the lower edge, which start at `upperX` and `lowerX`. With `way` -1 they run to the left.
+ */
 function lines(upperX: number, lowerX: number, way: 1 | -1) {
   const line = (index: 0 | 1, x: number, y: number, speed: number, alpha: number) => {
     const points = [0, 200, 600].map(distance => [distance * way, y])
@@ -71,5 +73,5 @@ export function addTracers(effects: HudEffects): Record<Side, Tracers> {
   }
 }
 
-/** The paths count from an item's top left corner, but an effect is attached to its middle. */
+/** Offset from an item's middle, where an effect is attached, to its top left corner, where the paths begin. */
 export const cornerOf = (item: Item) => [-item.getW() / 2, -item.getH() / 2]

@@ -18,20 +18,22 @@ import { appear, endPulse, fade, handle, startPulse } from '../widgets/parts.ts'
 import { backdrop, type Choice, geometry, PLATE_H, PLATE_OFF_W, sideMenu, topBar } from './layout.ts'
 import { addTracers, cornerOf, type Side } from './tracers.ts'
 
-/** Delay of the login, so that the menus show first; ms. */
+/** Delay of the login, so that the menus appear first; ms. */
 const LOGIN_DELAY = 1000
 const CHIP_PLATE_W = 330
 const BUTTONS = { MenuL: ['Btn01', 'Btn02', 'Btn03', 'Btn04'], MenuR: ['Btn01', 'Btn02', 'Btn03'] }
 const AGAINST_COMPUTER = { aimAid: 2, ai: 2, dizzy: 0.03 } as const
 
-/** An entry screen with an offline menu at the left, an online one at the right, and a big button for each. */
+/**
+ * An entry screen with a menu for offline games at the left, one for online games at the right, and a button for each.
+ */
 class uiPoolMain extends OnlineEntry {
-  /** 0 none yet, 1 offline, 2 online. */
+  /** The open menu: 0 for none, 1 for offline, 2 for online. */
   curMenu: 0 | 1 | 2 = 0
-  /** So that the first `hideNTStuff` does its work. */
+  /** 1 at first, since `hideNTStuff` does nothing when the items are already hidden. */
   override isNTStuffShowed: Flag = 1
   readonly #tracers = addTracers(this.appEnv.effects)
-  /** Width of the box behind the name while that is shown. */
+  /** Width of the box behind the player's name while the name is shown. */
   #userPlateW = 320
 
   constructor(appEnv: AppEnv, host: EntryHost) {
@@ -158,7 +160,7 @@ class uiPoolMain extends OnlineEntry {
     if (!this.isNTStuffShowed) appear(this.uiBox.requireItem('HudHint'), 10, 40)
     this.curMenu = 2
   }
-  /** The menu takes the place of its `own` big button, and the `other` one comes to `place`. */
+  /** Opens a menu, which replaces its `own` big button. The `other` big button moves to `place`. */
   #openMenu(side: Side, own: LoginButton, other: LoginButton, place: number[]) {
     const { effects } = this.appEnv
     const menu = this.uiBox.requireItem(side)
@@ -237,7 +239,7 @@ class uiPoolMain extends OnlineEntry {
     this.appEnv.userActLogs.logFirstAct('Menu', act)
     this.appEnv.createUserFBLogVO(event, fields)
   }
-  /** Sends a player who is logged out to the login menu. */
+  /** Whether the player is logged in. If not, the login menu opens. */
   #requireLogin() {
     const isLogin = this.appEnv.data.main.isLogin()
     if (!isLogin) this.appEnv.showUI('ui', 'uiLoginMenu', uiPadFrmStack, { isSwitch: 1 })
@@ -253,7 +255,7 @@ class uiPoolMain extends OnlineEntry {
     this.#log('OfflineQuick', 'MenuStartARQuick')
     this.appEnv.openGame('8Ball_AR', quickAR())
   }
-  /** One minute against the clock. */
+  /** Starts a quick challenge, with one minute on the clock. */
   quictStart_Old(rule: ChallengeRule = { aimAid: 3, ai: 2, dizzy: 0.03, codeName: 'Quick' }) {
     this.#log('OfflineQuick', 'MenuStartQuick')
     this.appEnv.openGame('Vov_Offline', { ...challenge(this.cssLib.txt), rule })

@@ -2,14 +2,14 @@ import type { Item } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 
-/** The app's effects, by their places in its list. */
+/** Indexes in the app's list of effects. */
 const SPARKLE = 0
 const BOUNCE = 2
 const BOUNCE_EVERY = 100
 
 type Running = { id: number; tag: number } | null
 
-/** The sparkle behind a gift button, and the bounce of its icon. */
+/** The effects of a gift button: a sparkle behind it, and its icon that jumps. */
 export class GiftEffects {
   #sparkle: Running = null
   #bounce: Running = null
@@ -36,7 +36,7 @@ export class GiftEffects {
     this.#end(this.#sparkle)
     this.#sparkle = null
   }
-  /** The timer belongs to the button, and ends with it. */
+  /** Lets the icon jump again and again. The timer ends when the button is freed. */
   playJump() {
     this.stopJump()
     this.#bounce = this.#start(BOUNCE, 'BtnIcon', [0, -50, 0])

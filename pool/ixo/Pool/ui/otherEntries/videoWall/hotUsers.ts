@@ -7,14 +7,14 @@ import { centredButton, onTap } from '#pool/ui/css/layers.ts'
 import { PZGM } from '#pool/ui/css/style.ts'
 import { handle, image, part, ROTATE } from '../widgets/parts.ts'
 
-/** Recommends players; ids that begin with "sty_" are characters of the story. */
+/** A list of recommended players. Ids that begin with "sty_" belong to characters of the story. */
 export interface UserSource extends dataViewHub<{ ShowUsers: { Users: undefined; NTError: undefined } }> {
   curUsers: readonly string[]
 }
 
 export const ROW_H = 78
 const TILES = 8
-/** ms between two turns, and the ticks of one. */
+/** Time between two flips in ms, and duration of a flip in ticks. */
 const SHOW_TIME = 6000
 const TURN_TICKS = 100
 const FACES = ['BoxUser1', 'BoxUser2']
@@ -24,11 +24,11 @@ export const hotUserFaces = (): ItemDesc[] =>
     part(id, [0, ROW_H / 2], 'FW', ROW_H, undefined, { anchor_v: 1, ui_event: 1, anis: [ROTATE] }),
   )
 
-/** A row of recommended players that flips like a card; the face that has turned away gets the next ones. */
+/** A row of recommended players that flips like a card. Each time, the hidden side gets the next players. */
 export class HotUsers {
-  /** The one that faces the player comes first. */
+  /** Both sides of the card. The visible one comes first. */
   readonly #faces: Item[]
-  /** Of the next id in the source's list. */
+  /** Index of the next player in the source's list. */
   #index = 0
   #timer: Handle | null = null
   readonly #userIds = new Map<Item, string>()

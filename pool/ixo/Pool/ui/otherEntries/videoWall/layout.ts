@@ -9,7 +9,7 @@ import { hotUserFaces, ROW_H } from './hotUsers.ts'
 
 const BANNER_H = 100
 
-/** The place of the clips, and the picture that darkens their edges. */
+/** The area of the video clips, and a picture that darkens its edges. */
 export function cover({ scrW, scrH }: WidgetCss): ItemDesc[] {
   const h = (scrW * 1386) / 640
   const pos = [0, (scrH - h) / 2]
@@ -45,7 +45,7 @@ export function topBar(css: WidgetCss, taps: { user(): void; gifts(): void }): I
   }
 }
 
-/** Recommended players and the banner, both above the dock; and the keys at the right edge. */
+/** The recommended players and the banner above the dock, and the buttons at the right edge. */
 export function foot(css: WidgetCss, onMusic: (checked: 0 | 1) => void): ItemDesc[] {
   const { scrW, scrH } = css
   const top = scrH - BAR_H - css.uiBottomGap - css.adH - BANNER_H - ROW_H

@@ -12,15 +12,15 @@ import { HotUsers, type UserSource } from './hotUsers.ts'
 import { cover, foot, topBar } from './layout.ts'
 import { addVideoWall } from './videoWall.ts'
 
-/** The online items come no earlier than this after the screen was shown; ms. */
+/** Time that the screen is visible before the online items appear, ms. */
 const SHOW_GAP = 1000
-/** The app's effect that bursts from a pressed button. */
+/** Index of the effect with sparks around a pressed button. */
 const SPARKS = 1
 const ROW_H = 130
 const MODE_BUTTONS = ['BtnStory1', 'BtnQuick', 'BtnOffline', 'BtnOnline', 'BtnPrzGame']
 const ONLINE_BUTTONS = ['BtnOnline', 'BtnPrzGame']
 
-/** An entry screen with five mode buttons before a wall of clips. Whoever hosts it starts the login. */
+/** An entry screen with five mode buttons in front of video clips. The screen that contains it has to start the login. */
 export class uiPoolEntry extends OnlineEntry {
   readonly #gift: GiftEffects
 
@@ -83,7 +83,7 @@ export class uiPoolEntry extends OnlineEntry {
       return { w: 'FW', h: ROW_H, children: [button] }
     })
   }
-  /** Fills the row at the foot, which stays empty without a source. Uncalled. */
+  /** Shows recommended players at the bottom of the page. Uncalled. */
   showHotUsers(source: UserSource) {
     return new HotUsers(this.appEnv, this.uiBox.requireItem('BtmBox'), source)
   }
@@ -132,7 +132,7 @@ export class uiPoolEntry extends OnlineEntry {
     this.plates.fitName(this.cssLib.scrW - 300, !!this.isNTStuffShowed)
   }
 
-  /** The timed gift makes the button bounce, but does not count in its mark. */
+  /** Shows the number of gifts. The timed gift is not in that number, but lets the button jump. */
   showGiftsTip() {
     const { userGifts, videoGemGift } = this.appEnv.data.gifts
     const now = this.page.tqz.now()
@@ -155,13 +155,13 @@ export class uiPoolEntry extends OnlineEntry {
 
   // -------------------------------------------------------------------------------------------------- starts
 
-  /** One minute against the clock; the computer's aim gets better with each of the first six wins. */
+  /** Starts a quick challenge, one minute on the clock. The computer aims better after each of the first six wins. */
   quictStart() {
     const wins = Number.parseInt(this.page.getCookie('QuickGame', 'WinNum'), 10) || 0
     const rule = { aimAid: 3, ai: 2, dizzy: Math.max(0, 30 - 5 * wins) / 1000 }
     this.appEnv.openGame('Vov_Offline', { ...challenge(this.cssLib.txt), rule })
   }
-  /** A player who has progress in an older form of the story is asked which one he wants. */
+  /** Opens a campaign. If the player has progress in an older version of the story, he is asked which one he wants. */
   startStory(codeName: string) {
     const { appEnv } = this
     const { txt } = this.cssLib
@@ -179,7 +179,7 @@ export class uiPoolEntry extends OnlineEntry {
       funcObj: this,
     })
   }
-  /** Both forms are read from the same definition. */
+  /** Opens the campaign. Both versions have the same definition, so the answer makes no difference. */
   OnAskOldGame(_answer: number, codeName: string) {
     this.openStory(codeName)
   }
@@ -200,7 +200,7 @@ export class uiPoolEntry extends OnlineEntry {
     const { appEnv } = this
     if (appEnv.data.main.isLogin()) appEnv.showUI('ui', 'uiUserGifts', uiPadFrmStack)
   }
-  /** A guest registers; anybody else edits his profile. */
+  /** Opens the player's profile, or the registration for a guest. */
   onInformation() {
     const { appEnv } = this
     const { main } = appEnv.data

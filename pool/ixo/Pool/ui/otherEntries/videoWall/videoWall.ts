@@ -3,11 +3,11 @@ import type { Page } from '#host/types.ts'
 import { fade, part } from '../widgets/parts.ts'
 
 const CLIPS = ['ixo/Pool/video/video.mp4', 'ixo/Pool/video/video_alpha.mp4', 'ixo/Pool/video/video2.mp4']
-/** The next clip is opened this many frames before the end, and both fade for these ticks. */
+/** Frames before the end of a clip at which the next one is opened, and ticks for the fade between them. */
 const OVERLAP = 10
 const FADE_TICKS = 20
 
-/** Plays the clips round and round in `cover`: two players take turns. A clip that does not load ends it. */
+/** Plays the clips in `cover` again and again, with two video players in turn. A clip that does not load ends this. */
 export function addVideoWall(page: Page, cover: Item) {
   const screen = { type: 'video', loop: 0, alpha: 0, speed_factor: 2 } as const
   const players = ['Video', 'Video2'].map(id =>

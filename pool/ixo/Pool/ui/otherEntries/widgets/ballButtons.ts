@@ -1,6 +1,6 @@
 import type { Color, DescOf, DrawableDesc, Flag, Item, ItemDesc, Key } from '#host/hud/types.ts'
 import { slices, smart } from '#pool/ui/css/layers.ts'
-import { IXOUI, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, IXOUI, WHITE } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
 import type { WidgetCss } from './library.ts'
 import {
@@ -22,27 +22,27 @@ import {
   text,
 } from './parts.ts'
 
-/** A bar with a ball at one end. */
+/** A button that consists of a bar with a ball at one end. */
 export interface BallButton extends Key {
   color: Color
   isGray: Flag
-  /** The owner's, for a tap. */
+  /** Set by the owner, and called on a tap. */
   _OnClick?(): void
-  /** Its parts come in one after the other, after `time` ticks. */
+  /** Shows the parts one after the other, beginning after `time` ticks. */
   show(time: number): void
-  /** A grey one takes no touches. */
+  /** A grey button cannot be tapped. */
   setGray(gray: Flag): void
 }
 export interface ChallengeButton extends BallButton {
   locked: Flag
   isAR: Flag
-  /** A locked one still reports taps. */
+  /** A locked button still calls `_OnClick`. */
   setLock(lock: Flag): void
-  /** The badge comes with the next `show`. */
+  /** Sets whether the button has an AR badge. This changes with the next `show`. */
   setAR(isAR: Flag): void
 }
 
-/** The end at which the ball lies. */
+/** The end of the bar at which the ball is. */
 type Side = 'left' | 'right'
 type Args = [pos: Place, id: string, text: string, icon: string, color: Color, mark: string]
 type ChallengeArgs = [...Args, ball?: string]
@@ -53,23 +53,23 @@ const GROW = fade(10, 0, 0.6)
 
 const ballIcon = (size: number, obj: DrawableDesc) =>
   square('HudIcon', CENTRE, size, obj, { anis: [GROW, SCALE, MOVE] })
-/** A caption in letters, which nothing shows. */
+/** A text with the caption, which stays hidden, since the visible caption is a picture. */
 const hiddenCaption = (words: string, end: number) =>
   part('HudLabel', [0, 0], 650 - end, 100, text(words, 70, { id: 'ObjText', align_h: 2 }), { display: 0 })
 
-/** The ball grows, and its face drops onto it. */
+/** Lets the ball grow, and its icon drop onto it. */
 function showBall(button: Item, time: number) {
   appear(button.requireItem('HudBall'), 10, time)
   const icon = button.requireItem('HudIcon')
   const [adMove, adSize] = [handle(icon, 'AdMove'), handle(icon, 'AdSize')]
   icon.setPos([0, -25])
   adSize.setCurValue([1, 0.7, 1])
-  adMove.startAniEx(CENTRE, 1, 1, 10, 5)
+  adMove.startAniEx(CENTRE, 1, 1, 10, EASE.overshoot)
   adSize.startAni(1, [1, 1, 1], 4)
   for (const animation of [adMove, adSize]) animation.setPause(time + 10)
 }
 
-/** `captionScale` is the caption's while the button is pressed. */
+/** Handles a press. `captionScale` is the size of the caption while the button is pressed. */
 export const pressFeedback = (captionScale: number) =>
   function OnClick(this: Item & { _OnClick?(): void }, msg: number) {
     scaleTo(this.requireItem('HudIcon'), msg === 0 ? 1.2 : 1, 4)
@@ -77,7 +77,7 @@ export const pressFeedback = (captionScale: number) =>
     if (msg === 1) this._OnClick?.()
   }
 
-/** `greyed` are the ids of the parts that lose their colours. */
+/** Lets a button become grey. `greyed` are the ids of the parts that lose their colours. */
 const greying = (...greyed: string[]) => ({
   isGray: 0 as Flag,
   setGray(this: BallButton, gray: Flag) {
@@ -88,7 +88,7 @@ const greying = (...greyed: string[]) => ({
   },
 })
 
-/** Frame, caption and ball; `isPlain` leaves out token, badge and the frame's fade. */
+/** Frame, caption and ball of a challenge button. `isPlain` leaves out the token, the badge and the frame's fade. */
 function challengeLook(css: WidgetCss, side: Side, mark: string, ball: string, isPlain = false) {
   const isLeft = side === 'left'
   const token = square('HudToken', isLeft ? [415, 26] : [-50, 26], 96, image(IXOUI, `img_cx_icon_${mark}`))
@@ -172,7 +172,7 @@ function challengeButton(
   }
 }
 
-/** The glowing line behind a menu button's bar; its points are x and alpha, from the ball on. */
+/** The glowing line behind the bar of a menu button. Each point is x and alpha; the first is at the ball. */
 const trail = (points: readonly (readonly [number, number])[], alpha: number): DrawableDesc => ({
   type: 'path',
   tex_url: 'ixo/Pool/images/path_btn.png',
@@ -255,19 +255,19 @@ function menuButton(
 }
 
 export const ballButtons = {
-  /** A `ChallengeButton`. `mark` names caption and token, and the ball unless `ball` does. */
+  /** Creates a `ChallengeButton`. `mark` is the name of its caption and token, and of the ball if `ball` is missing. */
   btnCRX(this: WidgetCss, ...args: ChallengeArgs) {
     return challengeButton(this, 'right', ...args)
   },
   btnCRXR(this: WidgetCss, ...args: ChallengeArgs) {
     return challengeButton(this, 'left', ...args)
   },
-  /** Only the look of one: the owner adds `OnClick`. */
+  /** Creates only the look of a large challenge button. The owner adds `OnClick`. */
   btnCRXBig(this: WidgetCss, ...[pos, id, caption, , , mark]: Args): ItemDesc {
     const look = challengeLook(this, 'left', mark, mark, true)
     return { ...look, id, pos, children: [...look.children, hiddenCaption(caption, 120)] }
   },
-  /** A `BallButton` with a glowing trail. */
+  /** Creates a `BallButton` with a glowing trail. */
   boxCRBtn(this: WidgetCss, ...args: Args) {
     return menuButton(this, 'right', ...args)
   },

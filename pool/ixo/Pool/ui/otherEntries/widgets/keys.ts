@@ -1,6 +1,6 @@
 import type { DescOf, Flag, ItemDesc, Key, Size } from '#host/hud/types.ts'
 import { centredButton, label, slices, smart } from '#pool/ui/css/layers.ts'
-import { IXOUI, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import { EASE, IXOUI, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
 import type { WidgetCss } from './library.ts'
 import {
@@ -18,22 +18,22 @@ import {
 } from './parts.ts'
 
 export interface SmallSwitch extends Key {
-  /** The owner's, with the new state. */
+  /** Set by the owner, and called with the new state. */
   _OnClick?(checked: number): void
-  /** Without animation. */
+  /** Changes the state without an animation. */
   _setChecked(checked: Flag): void
 }
 export interface GiftButton extends Key {
-  /** Disabled, it is grey. */
+  /** Enables the button. It is grey while it is disabled. */
   _setEnable(on: Flag): void
 }
 
-/** The knob's distance from the middle: at rest, and under a finger. */
+/** Distance of the knob from the middle of the switch, at rest and while it is pressed. */
 const KNOB = { rest: 50, pressed: 40 }
 const knobAt = (on: unknown, distance: number) => [on ? distance : -distance, 0]
 
 export const keys = {
-  /** A `SmallSwitch`. */
+  /** Creates a `SmallSwitch`. */
   btnSwchS(this: WidgetCss, pos: Place, id: string, checked: Flag): DescOf<SmallSwitch> {
     const { System } = this.page.tqz
     const fill = image(IXOUI, 'btn_switch_s_on')
@@ -54,8 +54,8 @@ export const keys = {
       ],
       OnClick(this: SmallSwitch, msg: number, code: number) {
         const knob = handle(this.requireItem('HudBtn'), 'AdMove')
-        if (msg === 0) knob.startAniEx(knobAt(this.getChecked(), KNOB.pressed), 1, 1, 2, 0)
-        else knob.startAniEx(knobAt(this.getChecked(), KNOB.rest), 1, 1, 5, 0)
+        if (msg === 0) knob.startAniEx(knobAt(this.getChecked(), KNOB.pressed), 1, 1, 2, EASE.linear)
+        else knob.startAniEx(knobAt(this.getChecked(), KNOB.rest), 1, 1, 5, EASE.linear)
         if (msg !== 1) return
         if (code === 1) this.requireItem('HudOn').fadeIn(15)
         else this.requireItem('HudOn').fadeOut(15)
@@ -73,7 +73,7 @@ export const keys = {
     }
   },
 
-  /** A plain key; its text is the drawable "ObjText". */
+  /** Creates a simple button. Its text is the drawable "ObjText". */
   btnXS75(this: WidgetCss, pos: Place, id: string, w: Size, words: string, h: Size = 0): ItemDesc {
     return {
       ...centredButton(pos, id, w, h || 75),
@@ -85,7 +85,7 @@ export const keys = {
     }
   },
 
-  /** A round icon, with the hidden ring "HudHot" for the owner to show. */
+  /** Creates a round button with an icon. It has a hidden ring "HudHot", which the owner can show. */
   boxQuickMenu(this: WidgetCss, pos: Place, id: string, icon: string, display: Flag): ItemDesc {
     const ring = image(UIXS, 'img160_hotstage')
     return {
@@ -97,7 +97,7 @@ export const keys = {
     }
   },
 
-  /** A `GiftButton`. The scale of its "BtnIcon" is ready to pulse; effects go on "BtnBg". */
+  /** Creates a `GiftButton`. Its "BtnIcon" can pulse, and "BtnBg" is the place for effects. */
   btnGift(this: WidgetCss, pos: Place, _btn: string, id: string): DescOf<GiftButton> {
     return {
       ...centredButton(pos, id, 120, 120),

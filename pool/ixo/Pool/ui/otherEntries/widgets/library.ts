@@ -10,14 +10,14 @@ type LoginButtons = typeof loginButtons
 type MenuButtons = typeof menuButtons
 type Keys = typeof keys
 
-/** The entry screen's widgets, and those that it has no use for and so does not load. */
+/** The widgets of the usual entry screen, and further ones that only the other entry screens need. */
 export interface WidgetCss extends EntryCss, BallButtons, LoginButtons, MenuButtons, Keys {
-  /** Sheets of captions in the player's language: of menu buttons, of challenge buttons. */
+  /** Sprite sheets with captions in the player's language: for menu buttons, and for challenge buttons. */
   txtCrSpl: string
   txtCxSpl: string
 }
 
-/** The scripts of "entryPoolUI" must have run: they bring the texts. */
+/** Creates the widgets. The scripts of "entryPoolUI" must be loaded before, since they contain the texts. */
 export function widgetCss(page: Page): WidgetCss {
   const css = entryCss(page, page.uiPoolStart.txtLib)
   const words = css.lan === 'CN' || css.lan === 'TW' ? css.lan.toLowerCase() : 'en'

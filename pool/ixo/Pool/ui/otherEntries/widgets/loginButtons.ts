@@ -24,7 +24,7 @@ import {
   text,
 } from './parts.ts'
 
-/** A ball or an icon that shows the state of the login, and opens into a whole button once that is done. */
+/** A ball or an icon that shows the progress of the login. After the login it expands to a full button. */
 export interface LoginButton extends Key {
   logined: Flag
   expanded: Flag
@@ -37,7 +37,7 @@ export interface LoginButton extends Key {
   setInfo(info: string): void
 }
 
-/** How a kind of button shows the steps of a login. */
+/** How a type of button shows the steps of a login. */
 interface LoginLook {
   started(button: Key): void
   done(button: Key): void
@@ -131,7 +131,7 @@ const ICON_LOOK: LoginLook = {
 }
 
 export const loginButtons = {
-  /** A `LoginButton` that is a cue ball; `caption` and `mark` name pictures. Taps go to the owner's `_OnClick`. */
+  /** Creates a `LoginButton` with a cue ball. `caption` and `mark` are names of pictures. A tap calls `_OnClick`. */
   boxCRBtnBig(
     this: WidgetCss,
     pos: Place,
@@ -189,7 +189,7 @@ export const loginButtons = {
     }
   },
 
-  /** A `LoginButton` that is an icon in a rounded box; it takes no taps at first. `fadeDit` -1 comes from the left. */
+  /** Creates a `LoginButton` with an icon in a box, disabled at first. With `fadeDit` -1 it comes from the left. */
   BtnAdMainUI(
     this: WidgetCss,
     pos: Place,
@@ -206,7 +206,7 @@ export const loginButtons = {
       ui_event: 0,
       anis: [fade(20, fadeDit * 300), MOVE, { ...SCALE, id: 'AdLogin' }],
       OnCreate() {
-        // At rest at full size, also for a login that ends without having been shown to start.
+        // The icon has its full size, even if a login ends whose start was never shown.
         const adLogin = handle(this, 'AdLogin')
         setPulse(adLogin, 0.8)
         adLogin.setCurValue([Math.PI / 2, Math.PI / 2, 0])

@@ -15,20 +15,20 @@ interface ContestButton extends Key {
 }
 export interface MenuRow extends Key {
   isGray?: Flag
-  /** The owner's, for a tap. */
+  /** Set by the owner, and called on a tap. */
   _OnClick?(): void
-  /** Fades in after `time` ticks. */
+  /** Fades the button in after `time` ticks. */
   show(time: number): void
   setGray(gray: Flag): void
 }
 
-/** `btn` names the pictures. The button fades in from `offset` to the side, at the scale `isize`. */
+/** `btn` is the name of the button's pictures. It fades in from `offset` beside its place, with the size `isize`. */
 type PictureArgs = [pos: Place, btn: string, id: string, isize: number, offset: number]
 type RowArgs = [pos: Place, id: string, text: string, icon: string]
 
 const DIM: Color = [0.5, 0.5, 0.5, 1]
 
-/** `pictures` is what the names of caption and icon begin with. */
+/** Creates a button with pictures. `pictures` is the beginning of their names. */
 function pictureButton(
   css: WidgetCss,
   pictures: string,
@@ -61,7 +61,7 @@ const chipLine = (chip: number | string, color: Color): TextRun[] => [
   { t: String(chip), color, av: 1 },
 ]
 
-/** `isLeft`: the text stands left of the icon. Only such a row is disabled when it is grey. */
+/** Creates a row of a menu. `isLeft`: the text is left of the icon, and the row is disabled while it is grey. */
 function menuRow(isLeft: boolean, ...[pos, id, words, icon]: RowArgs): DescOf<MenuRow> {
   return {
     ...BAR_KEY,
@@ -97,7 +97,7 @@ function menuRow(isLeft: boolean, ...[pos, id, words, icon]: RowArgs): DescOf<Me
 }
 
 export const menuButtons = {
-  /** A large button with a picture; it is `Marked`. */
+  /** Creates a large button with a picture, which can be `Marked`. */
   btnMainUI(this: WidgetCss, ...args: PictureArgs): ItemDesc {
     return { ...pictureButton(this, `btnmain_${args[1]}`, -20, ...args), ...marks(this, () => [185, -40]) }
   },
@@ -105,7 +105,7 @@ export const menuButtons = {
     return pictureButton(this, `btngame_${args[1]}`, -20, ...args)
   },
 
-  /** A `RoomButton`: the room's face and its stake. */
+  /** Creates a `RoomButton`, with the room's picture and its stake. */
   btnRoom(
     this: WidgetCss,
     ...[pos, btn, id, , , chip, line]: [...PictureArgs, chip: number | string, line?: string]
@@ -127,7 +127,7 @@ export const menuButtons = {
     }
   },
 
-  /** A `ContestButton`: the contest's face, the player's rank and a line of information. */
+  /** Creates a `ContestButton`, with the contest's picture, the player's rank and a line of information. */
   boxDpaGame(
     this: WidgetCss,
     pos: Place,
@@ -153,7 +153,7 @@ export const menuButtons = {
     }
   },
 
-  /** A `MenuRow`. */
+  /** Create a `MenuRow`, with the text to the left or to the right of the icon. */
   btnMainMenuItemL: (...args: RowArgs) => menuRow(true, ...args),
   btnMainMenuItemR: (...args: RowArgs) => menuRow(false, ...args),
 }

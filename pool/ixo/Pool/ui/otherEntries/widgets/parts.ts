@@ -13,7 +13,7 @@ export const image = (spl: string, name: string, more: object = {}): DrawableDes
   image: name,
   ...more,
 })
-/** White, and centred from top to bottom. */
+/** A white text, vertically centred. */
 export const text = (words: string, size: number, more: object = {}): DrawableDesc => ({
   type: 'text',
   text: words,
@@ -22,7 +22,7 @@ export const text = (words: string, size: number, more: object = {}): DrawableDe
   align_v: 1,
   ...more,
 })
-/** An item that only shows something, with its top left corner on `pos`. */
+/** An item that only shows something. `pos` is its top left corner. */
 export const part = (
   id: string,
   pos: Place,
@@ -40,15 +40,15 @@ export const part = (
   ui_event: 0,
   ...more,
 })
-/** A square one, with its middle on `pos`. */
+/** A square item. `pos` is its middle. */
 export const square = (id: string, pos: Place, size: number, obj: DrawableDesc, more: ItemDesc = {}) =>
   part(id, pos, size, size, obj, { ...MID, ...more })
 export const clipBox = (pos: Place, w: number, h: number, children: ItemDesc[]) =>
   part('', pos, w, h, undefined, { clip: 1, children })
-/** A key that shrinks while it is pressed. */
+/** Settings of a button that shrinks while it is pressed. */
 export const shrinking = (sound: string) => ({ down_scale: 0.95, audio_down: sound }) as const
 
-/** Comes from `dx` to the side. */
+/** An animation that fades an item in, from `dx` beside its place. */
 export const fade = (ticks: number, dx = 0, scale = 1, alpha = 0): AnimationDesc => ({
   type: 'std',
   id: 'AdFade',
@@ -69,7 +69,7 @@ export const flash = (speed: number, alpha: number, play: 0 | 1): AnimationDesc 
   play,
 })
 
-/** The item's own animation with this id; its children may have others of the same. */
+/** An animation of the item itself. Its children may have animations with the same id. */
 export function handle(item: Item, id: string): Animation {
   for (let i = 0; ; i++) {
     const animation = item.requireAni(i)
@@ -87,7 +87,7 @@ export function appear(item: Item, ticks: number, pause: number) {
 export const scaleTo = (item: Item, scale: number, ticks: number) =>
   handle(item, 'AdSize').startAni(1, [scale, scale, 1], ticks)
 
-/** From now on the value of a scale animation is a phase: the item swings between `min` and its full size. */
+/** Prepares a scale animation for pulsing. Its value becomes a phase, and the item's size changes from `min` to 1. */
 export function setPulse(adSize: Animation, min: number) {
   adSize.setMinLimit(0, [min, min, 1])
   adSize.setMaxLimit(0, [1, 1, 1])
@@ -95,14 +95,14 @@ export function setPulse(adSize: Animation, min: number) {
   adSize.setFilter(1)
 }
 export const startPulse = (adSize: Animation) => adSize.startAni(2, [0.05, 0.05, 0])
-/** It comes to rest at full size. */
+/** Ends the pulsing at full size. */
 export function endPulse(adSize: Animation) {
   const phase = adSize.getCurValue()[0] % (2 * Math.PI)
   adSize.setCurValue([phase, phase, 0])
   adSize.startAni(1, [Math.PI / 2, Math.PI / 2, 0], 0)
 }
 
-/** Moves one item while another turns like a rolling ball; at the end that one stands upright again. */
+/** Moves one item while another turns like a rolling ball. At the end, that one is upright again. */
 export function roll(moved: Item, to: readonly number[], turned: Item) {
   const adMove = handle(moved, 'AdMove')
   const adRot = handle(turned, 'AdRot')
@@ -112,6 +112,6 @@ export function roll(moved: Item, to: readonly number[], turned: Item) {
     adRot.setCurValue([0, 0, angle - Math.floor(angle / Math.PI) * Math.PI])
     adRot.startAni(1, [0, 0, 0], 0)
   }
-  adMove.startAniEx(to, 1, 1, 25, 1)
+  adMove.startAniEx(to, 1, 1, 25)
   adRot.startAni(2, [0, 0, -0.2])
 }

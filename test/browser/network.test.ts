@@ -1,0 +1,25 @@
+import { chromium } from 'playwright-core'
+import { expect, inject, onTestFinished, test } from 'vitest'
+import { PAGE_TIMEOUT } from './open.ts'
+
+test('a start that loses every file once ends with nothing missing', async () => {
+  const browser = await chromium.connect(inject('browser'))
+  onTestFinished(() => browser.close())
+  const page = await browser.newPage({ viewport: { width: 375, height: 812 } })
+  const missing = new Set<string>()
+  const known = new Set<string>()
+  page.on('requestfinished', request => missing.delete(request.url()))
+  await page.route(/\/(assets|pool[^/]*)\//, route => {
+    const url = route.request().url()
+    if (known.has(url)) return route.continue()
+    known.add(url)
+    missing.add(url)
+    return route.abort()
+  })
+  await page.goto(inject('pages'), { waitUntil: 'commit' })
+  const shown = () => performance.getEntriesByName('first picture').length > 0
+  await page.waitForFunction(shown, null, { timeout: PAGE_TIMEOUT })
+  await expect.poll(() => [...missing], { timeout: PAGE_TIMEOUT }).toEqual([])
+  expect(known.size).toBeGreaterThan(50)
+  expect(await page.isVisible('#network')).toBe(false)
+})
