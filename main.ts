@@ -23,7 +23,7 @@ startBrowser({
     document.title = running.page.cssLib.txt.翠柠台球
   },
   error => {
-    // Nothing can be drawn: the browser's own text tells why.
+    // Nothing can be drawn, so the reason is shown as plain text on the splash screen.
     const fault = document.createElement('p')
     fault.textContent = error instanceof Error ? error.message : String(error)
     splash.append(fault)

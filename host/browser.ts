@@ -6,9 +6,9 @@ import { entryOf, prepareStore } from './entries.ts'
 import { guardBackKey, listen } from './input.browser.ts'
 import { bonesOf, measuresOf, readTables } from './measures.ts'
 import { PAGE_W, type Platform, RunningPage } from './page.ts'
-import { Files as Pictures } from './paint/files.ts'
 import { addFonts, preloadFonts } from './paint/fonts.ts'
 import type { Painter } from './paint/index.ts'
+import { Pictures } from './paint/pictures.ts'
 import type { Modules } from './scripts.ts'
 import { browserDevices } from './services/devices.browser.ts'
 import { Disk } from './services/disk.browser.ts'
@@ -26,7 +26,7 @@ import { FixedTimestep } from './timestep.ts'
 import type { ScriptTable } from './types.ts'
 import { layoutOf, View } from './view.browser.ts'
 
-/** Most ticks that one frame catches up on; a hidden page may have missed more. */
+/** Most ticks that one frame catches up on. A hidden page may have missed more. */
 const MAX_CATCH_UP = 6
 const MAX_CATCH_UP_HIDDEN = 120
 /** Most game time that is fast-forwarded behind the splash screen, ms. */
@@ -45,27 +45,27 @@ interface Preload {
   lettering?: Readonly<Record<string, readonly string[]>>
 }
 
-/** What the page itself tells: that the game waits for the network, that nothing will be kept, that nothing can be drawn. */
+/** Messages of the page itself: the game waits for the network, nothing will be kept, nothing can be drawn. */
 export type Notice = 'network' | 'storage' | 'graphics'
 
 interface BrowserOptions {
   scripts: ScriptTable
-  /** For the parts of the code that are loaded when they are needed. */
+  /** Files of the code that is loaded only when it is needed. */
   codeFiles?: CodeFiles
   canvas: HTMLCanvasElement
   /** Splash screen, shown until the first frame. */
   splash?: HTMLElement
-  /** Shows or hides a notice. */
+  /** Shows or hides a message of the page. */
   notify?: (notice: Notice, isShown: boolean) => void
-  /** Needed for the first frame; fetched in parallel with the rest of startup. */
+  /** What the first frame needs, fetched in parallel with the rest of startup. */
   first?: Preload
-  /** Preloaded after the first frame, for the screens that most players open next. */
+  /** What is preloaded after the first frame, for the screens that most players open next. */
   next?: Preload
   /** Entry page; overrides the one in the URL. */
   page?: string
   /** For tests: time advances only through `tick`, and random numbers are seeded. */
   driven?: boolean
-  /** Of a driven page's random numbers: pages with one seed are the same guest. */
+  /** Seed of a driven page's random numbers. Pages with the same seed are the same guest. */
   seed?: number
 }
 
@@ -79,15 +79,18 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const disk = new Disk(store, log, () => notify('storage', true))
   const downloads = browserDownloads(isWaiting => notify('network', isWaiting))
   const loadCode = codeLoader(options.codeFiles ?? {}, downloads)
-  const persist = <T>(attempt: () => Promise<T>) => downloads.persist(attempt)
-  /** Browsers may remember that code was lost: what the start lacks comes with a new page. */
-  const needed = <T>(code: Promise<T>) =>
+  const retry = <T>(attempt: () => Promise<T>) => downloads.retry(attempt)
+  /**
+   * Waits for code that the start needs. If it is lost, reloads the page as soon as the server can be reached, since
+   * browsers may remember the failure.
+   */
+  const orReload = <T>(code: Promise<T>) =>
     code.catch(async () => {
       await downloads.file(location.href)
       location.reload()
       return new Promise<never>(() => {})
     })
-  const painterModule = needed(loadCode('paint', () => import('./paint/index.ts')))
+  const painterModule = orReload(loadCode('paint', () => import('./paint/index.ts')))
   const urls = new Urls(store, serverOf(new URLSearchParams(location.search).get('server'), location))
   const download = async (address: string, givesUp = false) => {
     const url = urls.of(address)
@@ -97,8 +100,8 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   }
   const fontsReady = download('fonts/fonts.css')
     .then(answer => answer.text())
-    .then(css => addFonts(`${PACKAGE}fonts/`, css, persist))
-    // Without them texts are drawn in the browser's own fonts.
+    .then(css => addFonts(`${PACKAGE}fonts/`, css, retry))
+    // Without these fonts, texts are drawn in the browser's own.
     .catch(error => log.trap(`fonts: ${error}`))
   const tables = readTables(file =>
     download(file).then(
@@ -136,11 +139,11 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const { createPainter } = await painterModule
   const painter = await createPainter(options.canvas, {
     size: layoutOf(h).size,
-    files: pictures,
+    pictures,
     fontsReady,
     download,
-    persist,
-    loadCode: (name, get) => persist(() => loadCode(name, get)),
+    retry,
+    loadCode: (name, get) => retry(() => loadCode(name, get)),
     splashGone: splashScreen?.gone,
     onGraphicsLost: isLost => notify('graphics', isLost),
     report,
@@ -177,10 +180,10 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   log.onError = text => store.write('cookies', 'CrashLog', 'CrashLog', text.slice(0, 2000))
   const host = new BrowserHost(platform, painter, disk, options, splashScreen)
   urls.localOf = address => host.running.files.localOf(address)
-  await needed(host.fetchCode(entry, first?.scripts ?? []))
+  await orReload(host.fetchCode(entry, first?.scripts ?? []))
   host.start(entry)
   splashScreen?.gone.then(() => {
-    // The page has said it until now.
+    // Until now, the script in index.html has shown this message.
     notify('network', downloads.isWaiting)
     const { scripts, page } = host.running
     scripts.fetchAhead(options.next?.scripts ?? [], page)
@@ -200,7 +203,7 @@ export class BrowserHost {
   #time = new MonotonicTime(Date.now(), performance.now())
   #leaving = false
   #splashScreen: SplashScreen | null
-  /** The first visible frame was drawn with all its assets. */
+  /** True when the first visible frame was drawn with all its assets. */
   #frameComplete = false
   /** Game time fast-forwarded so far, ms. */
   #skipped = 0
@@ -231,7 +234,7 @@ export class BrowserHost {
     )
   }
 
-  /** `first`: further scripts that startup needs. */
+  /** Fetches the code of an entry page. `first` are further scripts that startup needs. */
   fetchCode(entry: string, first: readonly string[]) {
     const { scripts, page, files } = this.running
     // Files and saved positions follow right after the start; loads of scripts wait for them.
@@ -280,7 +283,7 @@ export class BrowserHost {
     return { now, elapsed: now }
   }
 
-  /** Behind the splash screen, startup runs as fast as the CPU allows. */
+  /** Runs startup as fast as the CPU allows while the splash screen hides it. */
   #fastForward() {
     const { running } = this
     const until = performance.now() + FAST_FORWARD_BUDGET

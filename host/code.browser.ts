@@ -1,14 +1,14 @@
 import type { Downloads } from './services/downloads.ts'
 
-/** The files of each part of the code that is loaded when it is needed: of scripts by path, of others by their chunk's name. */
+/** Files of the code that is loaded only when it is needed: by the path of a script, or by the name of a chunk. */
 export type CodeFiles = Readonly<Record<string, readonly string[]>>
 
-/** Fetches one of these parts: its name in `CodeFiles`, and its import. */
+/** Loads code. `name` is its key in `CodeFiles`, `get` its dynamic import. */
 export type LoadCode = <T>(name: string, get: () => Promise<T>) => Promise<T>
 
 /**
- * Loads code. Browsers may remember for good that a module was lost, and never ask for it again. So its files are fetched
- * first, and the import finds them in the browser's cache.
+ * Makes the function that loads code. When the import of a module fails, browsers may never request it again. So its
+ * files are downloaded first, and the import finds them in the browser's cache.
  */
 export function codeLoader(files: CodeFiles, downloads: Downloads): LoadCode {
   const fetched = new Map<string, Promise<unknown>>()
@@ -22,6 +22,6 @@ export function codeLoader(files: CodeFiles, downloads: Downloads): LoadCode {
   }
   return async (name, get) => {
     await Promise.all((files[name] ?? []).map(fetchFile))
-    return downloads.persist(get, true)
+    return downloads.retry(get, true)
   }
 }

@@ -2,19 +2,19 @@ import type { Calls } from './services/calls.ts'
 import type { Spelling } from './services/spelling.ts'
 import type { Callback, Install, Page, Script, ScriptTable, Stub } from './types.ts'
 
-/** ms */
+/** Longest wait for the code of a script, ms. */
 const LOAD_TIMEOUT = 30_000
-/** Deeper imports count as a cycle. */
+/** Depth from which on imports count as a cycle. */
 const MAX_IMPORT_DEPTH = 30
 
 type AnyScript = Script<object>
 
-/** Modules that have been fetched, by path. One process needs each only once. */
+/** Modules that have been fetched, by path. All pages of a process share them. */
 export type Modules = Map<string, AnyScript>
 
 /** Finds scripts by their path in a fixed table and runs them afresh at each load. No text from outside runs. */
 export class Scripts {
-  /** Loads finish only after this; the rest of the storage may still be loading. */
+  /** While set, loads finish only after this promise: the rest of the storage is still being read. */
   ready: Promise<void> | null = null
   /** Number of loads in flight. */
   #pending = 0

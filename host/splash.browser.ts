@@ -1,4 +1,4 @@
-/** The splash screen is dismissed this long after the first tick at the latest, ms. */
+/** Longest time from the first tick until the splash screen is dismissed, ms. */
 const MAX_DURATION = 10_000
 /** How long a dismissed splash screen waits for missing assets, ms. */
 const ASSET_TIMEOUT = 1000
@@ -19,27 +19,30 @@ export class SplashScreen {
     this.#element = element
   }
 
-  /** The game runs behind it from now on. */
+  /** Called when the game begins to run behind the splash screen. */
   begin() {
     setTimeout(() => this.dismiss(), MAX_DURATION)
   }
 
-  /** Not dismissed yet, so nothing behind it needs to be drawn. */
+  /** True until the splash screen is dismissed. Nothing behind it needs to be drawn. */
   get hidesGame() {
     return !this.#dismissedAt
   }
 
-  /** Lets it fade out with the next complete frame. */
+  /** Lets the splash screen fade out with the next complete frame. */
   dismiss() {
     this.#dismissedAt ||= performance.now()
   }
 
-  /** The game can be seen. */
+  /** True once the game can be seen. */
   get isGone() {
     return this.#isGone
   }
 
-  /** Fades out once it is dismissed and a complete frame is drawn, or the timeout has passed. */
+  /**
+   * Called for each frame. The splash screen fades out once it is dismissed and a complete frame is drawn, or when the
+   * timeout has passed.
+   */
   update(frameComplete: boolean) {
     if (this.hidesGame || (!frameComplete && performance.now() - this.#dismissedAt < ASSET_TIMEOUT)) return
     this.#isGone = true

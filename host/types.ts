@@ -78,8 +78,8 @@ export interface PageEvents {
   /** The page comes into view, or is hidden. */
   appevent: [kind: 1, shown: boolean]
   /**
-   * A good moment to try again what the network has failed: the browser has found a network, the page comes into view, or
-   * the player touches it.
+   * A good moment to repeat requests that the network has lost: the browser has found a network, the page comes into
+   * view, or the player touches it.
    */
   retry: []
 }

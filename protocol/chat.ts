@@ -51,7 +51,7 @@ export const chat = {
     {},
     { authErrorCode: -1 },
   ),
-  /** A long log comes in parts: `time` is that of its newest line, which `msg` may not have reached. */
+  /** Part of a chat log. `time` is that of the newest line. If `msg` ends before it, there is more. */
   GetChat: message(since, {
     msg: entries,
     time,

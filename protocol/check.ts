@@ -164,7 +164,7 @@ export function isJsonSafe(value: unknown, depth = 12): boolean {
   return depth > 0 && Object.values(value).every(entry => isJsonSafe(entry, depth - 1))
 }
 
-/** Whether a value has `max` characters as JSON at most. */
+/** Whether a value takes at most `max` characters as JSON. */
 export function isJsonWithin(value: unknown, max: number): boolean {
   try {
     return JSON.stringify(value).length <= max

@@ -40,7 +40,7 @@ export const room = {
     matchShape,
     { anonymous: 1 },
   ),
-  /** A long match comes in parts: as long as the last round that came has `moves`, there are more. */
+  /** Rounds of a match, as many as fit into a reply. If the last of them has `moves`, there are more. */
   GetIXOGameRound: message({ round, num: integer(1, 10_000) }, { rounds: list(roundEntry, 10_000) }),
   /** In a live match a move has a `moveId`; in a turn-based one, a move that is only for show has `fx` 1. */
   IXOGameMove: message({ round, moveId: optional(moveId), move, fx: optional(flag) }, {}),

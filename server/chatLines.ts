@@ -10,7 +10,7 @@ export function isStranger(context: ServerContext, from: string, to: string): bo
   return !context.store.lines.hasWritten(to, from) && !context.store.relations.friends(from, to)
 }
 
-/** Counts a greeting or an invitation to a stranger. If the day has no room for it, returns the limit that is reached. */
+/** Counts a chat line or an invitation to a stranger. Returns the name of a daily limit that is reached already. */
 export function countGreeting(
   context: ServerContext,
   from: string,

@@ -12,7 +12,7 @@ import { StorageQuota } from './storageQuota.ts'
 import type { Store } from './store/index.ts'
 import { dayOf, MINUTE } from './time.ts'
 
-/** What other roles may ask of the rooms. */
+/** What other server roles may call on the match rooms. */
 interface RoomControl {
   /** Takes a link out of its room: it has ended, or its player may not be in the match any more. */
   leave(link: Link): void
@@ -32,7 +32,7 @@ interface SearchControl {
   leave(link: Link): void
   /** Whether a player has been paired for this match and has not been told yet. */
   isUntold(player: string, id: string): boolean
-  /** Counts that a player has left a match right after it was made. `isEntered`: his opponent was in its room already. */
+  /** Counts that a player has left a match right after it was made. `isEntered`: his opponent was in its room. */
   countLeaving(player: string, isEntered: boolean): void
 }
 
@@ -49,7 +49,7 @@ export class ServerContext {
   /** Pushes that wait until their transaction is committed and the reply is sent. */
   #outbox: { dedupeKey?: string; send: () => void }[] = []
   readonly #pushesFrom = new RateLimiter(limits.pushes, MINUTE, () => this.now())
-  /** Replies to requests that may come again while they are being worked on, by what makes them the same. */
+  /** Requests in progress by their hash, so that a repeated one waits for the same reply. */
   readonly running = new Map<string, Promise<Record<string, unknown>>>()
 
   constructor(

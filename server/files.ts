@@ -30,7 +30,7 @@ export class Files {
     rm(folder, { recursive: true, force: true }).catch(() => {})
   }
 
-  /** Takes in a finished file, so that it is complete or absent, also after a power cut. */
+  /** Moves a finished upload to its place in one step, so that no half file is ever served, even after a power cut. */
   async put(name: string, path: string) {
     const file = await open(path, 'r+')
     await file.sync().finally(() => file.close())

@@ -1,129 +1,156 @@
 import { MINUTE, SECOND } from './time.ts'
 
 /**
- * What one player, link or address may take, so that others have theirs. Sizes are in bytes, times in ms. Two more are
- * settings, since a school needs more: `guestsPerHour` and `connections`.
+ * Limits on what one player, link or address may use. Sizes are in bytes, times in ms. Two more limits are settings,
+ * since a school needs higher ones: `guestsPerHour` and `connections`.
  */
 export const limits = {
   link: {
-    /** Messages a second, and how many may come at once: a game that is opened sends some dozens. */
+    /** Messages a second, and how many may come at once. The game sends some dozens when it starts. */
     rate: 200,
     burst: 2000,
-    /** A message before the login. A login has some hundred bytes. */
+    /** Largest message before the login. A login takes a few hundred bytes. */
     anonymousMessage: 16 * 1024,
-    /** Of a message. Browsers send 512 KB in 16 at most, and each one takes memory beside its bytes. */
+    /**
+     * Largest number of fragments in a message. Browsers send 512 KB in at most 16, and each one costs extra memory.
+     */
     fragments: 64,
-    /** With so much waiting to be handled no more is read. */
+    /** Size of all waiting messages above which the server stops reading from the link. */
     queued: 256 * 1024,
-    /** With so much that the client has not fetched, nothing more is handled for him; with the second he is cut off. */
+    /** Size of the data that the client has not read yet, above which his further messages wait. */
     unsent: 256 * 1024,
+    /** Size of the unread data above which the client is disconnected. */
     maxUnsent: 4 << 20,
-    /** What a client has to answer the end of his link. */
+    /** Time for the client to confirm the end of a link before the connection is cut. */
     closing: 3 * SECOND,
   },
 
-  /** Who fetches nothing of a file for so long is cut off, so that he does not keep it open. */
+  /** A client who reads nothing of a download for this long is disconnected, so that he does not keep the file open. */
   idleDownload: MINUTE,
-  /** Characters of one reply, which takes some ms to write; whoever needs more asks on after the last entry that he has got. */
+  /** Longest list in a reply, characters. Writing it takes some ms. For more, clients ask again from the last entry. */
   reply: 256 * 1024,
-  /** A request that is done only once. None of the game is longer. */
+  /** Longest request of a kind that is carried out only once, characters. Real ones are never longer. */
   deduplicated: 64 * 1024,
 
   password: {
-    /** Wrong ones for an account from one address, and from an address for any, until further ones are refused unchecked. */
+    /** Wrong passwords for one account from one address within `window`. After them, none is checked for a while. */
     wrong: 5,
+    /** Wrong passwords for all accounts from one address within `window`. */
     wrongFromAddress: 100,
     window: 10 * MINUTE,
-    /** Hashes that wait for one address: as many as are done before their clients give up. */
+    /** Password hashes that may wait for one address: as many as are finished before their clients give up. */
     waiting: 50,
   },
-  /** Phone numbers an hour for which an address asks, so that nobody finds those of players by trying. */
+  /** Phone numbers that an address may look up in an hour, so that nobody finds players' numbers by trying. */
   phoneNumbers: 1000,
-  /** Codes by text message on a day: for a number, for it from one address, and for an address; and wrong answers to one. */
+  /**
+   * Codes by text message a day: for one phone number, for one number from one address, and from one address in all.
+   * `tries` is the number of wrong answers to a code.
+   */
   codes: { number: 5, fromAddress: 3, address: 50, tries: 5 },
 
   upload: {
-    /** Files of a player on a day. */
+    /** Uploads a day for one player. */
     perDay: 200,
-    /** From its first byte until it is stored. */
+    /** Longest time from an upload's first byte until it is stored. */
     time: MINUTE,
     picture: 15_000_000,
-    /** Enough for the longest time on one channel. */
+    /** Largest sound clip: the longest one with a single channel. */
     clip: 12_000_000,
     clipSeconds: 125,
-    /** With less room on the disk nothing is taken, so that the database can be written. */
+    /** Free space on the disk below which uploads are refused, so that the database can still be written. */
     freeDisk: 1_000_000_000,
   },
-  /** Of the process that decodes a picture: small files can be made that take hours, or all memory. */
+  /** Limits for the process that decodes a picture. A small file can be made to take hours, or all memory. */
   decoding: {
-    /** The page scales larger pictures down before it sends them. */
+    /** The game scales larger pictures down before it uploads them. */
     pixels: 16_777_216,
-    /** Of the processor: on a busy machine it takes longer by the clock. */
+    /** Limit on the CPU time. On a busy machine, the same work takes longer by the clock. */
     cpuTime: 20 * SECOND,
-    /** The largest honest pictures take 230 MB. */
+    /** The largest real pictures take 230 MB. */
     memory: 300 << 20,
   },
-  /** Stored on a day: uploads, rounds of matches and chat lines. What else there is has limits of its own. */
+  /** Bytes a day that may be stored for uploads, rounds of matches and chat lines. Other data has limits of its own. */
   storage: {
     player: 100_000_000,
     address: 1_000_000_000,
-    /** How much of it may be taken by uploads, and before a match begins, so that those who play can end theirs. */
+    /**
+     * Share of the daily bytes for uploads, and for chat lines and new matches. The rest is for ending running matches.
+     */
     share: { upload: 0.9, other: 0.95 },
   },
 
   match: {
-    /** States and moves as JSON. */
+    /** Largest size of all states and moves of a match, as JSON. Each player has his share of it. */
     size: { live: 4 << 20, turn: 12 << 20, contest: 4 << 20 },
-    /** Several times a very long game: a snooker frame may take 200 slow strokes. */
+    /** Largest number of rounds, far above that of a long match: a snooker frame may take 200 slow strokes. */
     rounds: 2000,
-    /** Moves of one round, and how far one may come before those that are missing: each is filled, and told to everybody. */
+    /** Largest number of moves in a round. */
     moves: 1000,
+    /**
+     * How far a move may be ahead of the first missing one. Gaps are filled and sent to everybody, so they stay small.
+     */
     gap: 20,
-    /** Players and watchers while it runs: each move goes to all of them. */
+    /** Largest number of players and spectators in a running match. Each move goes to all of them. */
     links: 100,
   },
   /** Live matches that a player may be in: the one that he plays, and others that he has left and that end soon. */
   liveMatches: 3,
   /**
-   * Who leaves other players' matches at their start finds only bots for a while, and in the end his address too: a match that
-   * the other one has entered counts for three.
+   * How often a player, and all players at one address, may leave matches right after they were made. Above that, they
+   * find only bots for a while. A match counts as three if the opponent was in its room already.
    */
   leavings: { window: 5 * MINUTE, player: 3, address: 30 },
-  /** Older links that a player keeps when he opens another one of the same role: in matches, and of two that he wants. */
+  /** Links of the same role that a player keeps when he opens another: in match rooms, and if he wants a second one. */
   olderLinks: { rooms: 60, second: 3 },
-  /** Invitations that wait, those of a day, games by turns, and finished games that are listed. */
-  lobby: { invites: 20, invitesADay: 200, turnGames: 50, overGames: 30, listed: 1000 },
-  /** That a player can get from others in a day, by bids and gifts: new accounts cost nothing. */
+  lobby: {
+    /** Open invitations that a player may have sent, and received. He receives more only with a bid. */
+    invites: 20,
+    /** Received invitations that are listed, with those that came with a bid. */
+    listed: 1000,
+    invitesADay: 200,
+    /** Running turn-based games of a player. */
+    turnGames: 50,
+    /** Finished games that are listed. */
+    overGames: 30,
+  },
+  /** Gems that a player can get from others in a day. Otherwise one could collect the gems of many new accounts. */
   gemsFromPlayers: 100,
   giftsADay: 10,
   story: { stages: 1000, stories: 60 },
 
   chat: {
-    /** Characters. */
+    /** Longest texts, characters. A greeting is a line to a stranger, a topic the name of a group. */
     text: 2000,
     greeting: 100,
     topic: 60,
+    /** Largest number of members in a group. */
     members: 50,
-    /** On a day. */
+    /** What a player may write in a day: new groups, lines, and bytes of their texts. */
     newGroups: 20,
     lines: 1500,
     bytes: 300_000,
+    /** Greetings a day to one stranger, and number of strangers who get any. */
     greetings: 3,
     strangers: 20,
   },
-  /** What the hourly clean-up leaves of a chat log. */
+  /** Largest chat log after the hourly clean-up: lines, and bytes of all lines. */
   chatLog: { lines: 2000, size: 512 * 1024 },
 
-  /** On a day. */
+  /** Notes, comments and likes that a player may write in a day. */
   notes: { notes: 50, comments: 300, lauds: 1000 },
-  /** Of a note, and with those of players whom its author has blocked: he has to be shown the others quickly. */
+  /**
+   * Largest number of comments on a note: `shown` without those of players whom the author has blocked, `all` with them.
+   * They are skipped each time he reads the rest, which must not take long.
+   */
   comments: { shown: 1000, all: 5000 },
-  /** Likes of a note that are shown and counted: to count more would take long. */
+  /** Largest number of likes that is shown and counted for a note. Counting more would take long. */
   lauds: 10_000,
 
+  /** Players whom one player can like, be liked by and block, and entries in his log of these changes. */
   relations: { likes: 1000, fans: 10_000, blocked: 500, logged: 500 },
-  /** Players around a point that can be paged through. */
+  /** Largest number of nearby players that can be listed, over all pages. */
   near: 500,
-  /** Pushes in a minute from one player to another, for what he can do again and again. */
+  /** Pushes a minute from one player to another, for actions that he can repeat as often as he likes. */
   pushes: 20,
 }

@@ -34,26 +34,26 @@ export class Link {
   onClose = () => {}
   readonly #queue: Message[] = []
   #queuedBytes = 0
-  /** A message is being handled, or waits for its turn. */
+  /** Whether a message is being handled or waits for its turn. */
   #isBusy = false
   #hasClosed = false
-  /** The server has ended the link: whatever the client still sends is ignored. */
+  /** Whether the server has ended the link. Whatever the client still sends is ignored. */
   #isRefused = false
   #tokens = limits.link.burst
   #refillTime: number
 
-  /** Host name, and port where there is one, by which the client got here. */
+  /** Host name, with its port if there is one, by which the client has reached the server. */
   readonly host: string
-  /** The first language of the browser, and perhaps more. */
+  /** Beginning of the browser's list of languages, long enough for the first one. */
   readonly languages: string
-  /** The connection below the socket. */
+  /** The network connection below the WebSocket. */
   readonly #stream: Duplex
 
   constructor(
     readonly socket: WebSocket,
     request: IncomingMessage,
     readonly role: Role,
-    /** Whether the role stood in the address's path. */
+    /** Whether the role was given by the path of the address. */
     readonly byPath: boolean,
     readonly ip: string,
     readonly server: Pick<ServerContext, 'now' | 'mainThread'>,
@@ -85,7 +85,7 @@ export class Link {
     this.sendText(JSON.stringify(fields))
   }
 
-  /** JSON that goes to several links is made once. */
+  /** Sends fields that are JSON already. So a frame for several links is encoded only once. */
   sendText(text: string) {
     if (!this.open) return
     if (this.socket.bufferedAmount > limits.link.maxUnsent) return this.terminate()
@@ -134,7 +134,7 @@ export class Link {
   readonly #takeTurn = () => {
     const end = performance.now() + TURN
     let unfinished: Promise<void> | undefined
-    // Messages that came together are answered together, in one write.
+    // Replies to messages that came together are sent together, in one write.
     this.#stream.cork()
     while (!unfinished && this.#queue.length > 0 && this.#mayHandle() && performance.now() < end)
       unfinished = this.#handle(this.#queue.shift()!)

@@ -10,7 +10,7 @@ export class MainThread {
 
   constructor(readonly log: (line: string) => void) {}
 
-  /** Runs `work` when it is the turn of this address; "" is the server's own. */
+  /** Runs `work` when this address has its turn. The address "" stands for the server itself. */
   share(address: string, work: () => void) {
     const queue = this.#queues.get(address)
     if (queue) queue.push(work)

@@ -16,7 +16,7 @@ interface Listeners {
   onLink(socket: WebSocket, request: IncomingMessage, role: LinkRole, byPath: boolean): void
 }
 
-// No compression: it would wait in the thread pool behind pictures and password hashes.
+// Messages are not compressed: that would wait in the thread pool behind password hashes.
 const socketOptions: ServerOptions & { closeTimeout: number } = {
   noServer: true,
   clientTracking: false,
@@ -67,7 +67,7 @@ export class Ports {
       else response.writeHead(426, { Connection: 'close' }).end()
     })
     server.timeout = limits.idleDownload
-    // A proxy holds its clients to their number by itself.
+    // A proxy limits the connections of its clients by itself.
     if (!this.settings.proxy) server.on('connection', socket => this.#count(socket))
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
       socket.on('error', () => socket.destroy())

@@ -43,7 +43,7 @@ export function giveOnce(context: ServerContext, to: string, title: string) {
   give(context, to, { title, rewards: [{ type: 'gem', num: 5, code: title }], days: 30 })
 }
 
-/** Counts gems that others give a player today, up to the limit, and returns how many that are. */
+/** Counts gems from other players, up to the daily limit, and returns how many of them the receiver may have. */
 export function countGemsFromPlayers(context: ServerContext, to: string, gems: number): number {
   const { daily } = context.store
   const kind = 'gems from players'

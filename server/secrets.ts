@@ -23,7 +23,7 @@ export function constantTimeEqual(a: string, b: string): boolean {
 
 /** Computes slow hashes, each of which takes a processor core and 32 MB. */
 export class SlowHash {
-  /** One at a time, for the memory. */
+  /** Computes one hash at a time, to save memory. */
   readonly #work = new SlowWork(1, limits.password.waiting)
 
   /** Hash of a secret, as hex. The work is done in the turn of this client's address. */

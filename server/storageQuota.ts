@@ -14,7 +14,7 @@ export class StorageQuota {
     if (today !== this.#day) this.#bytes.clear()
     this.#day = today
     const [ofPlayer, ofAddress] = [player, `at ${ip}`].map(name => (this.#bytes.get(name) ?? 0) + bytes)
-    // Who has not logged in has only his address's share.
+    // Without a login, only the quota of the address counts.
     if ((player && ofPlayer > share * limits.storage.player) || ofAddress > share * limits.storage.address)
       return false
     this.#bytes.set(player, ofPlayer).set(`at ${ip}`, ofAddress)

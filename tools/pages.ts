@@ -11,7 +11,7 @@ import { unlicensed } from './licences.ts'
 import { findScripts, GENERATED, generate, POOL, readSources } from './scripts.ts'
 
 const ART = 'public/pool'
-/** Smaller files gain nothing. */
+/** Smallest file that is worth compressing. */
 const MIN_COMPRESSED_BYTES = 1000
 
 /** A hash of all art: with it in their URLs the files can be cached for ever. */
@@ -22,7 +22,7 @@ function hashOfArt(): string {
   return hash.digest('hex').slice(0, 8)
 }
 
-/** Files that the start reads whatever happens, then the pictures of the first menu. */
+/** Files that every start reads, and the pictures of the first menu. */
 function preloadedArt(): string[] {
   const surfaces = ['lounge', 'nap', 'walnut'].map(name => `ixo/Pool/mesh/look/${name}.webp`)
   return ['sheets.json', 'fonts/widths.json', 'bones.json', ...first.pictures, ...surfaces]
@@ -80,7 +80,7 @@ export function pages(): Plugin {
           // The host fetches the files of code that it loads later.
           modulePreload: false,
           rolldownOptions: {
-            // One file instead of thirty small ones that wait for each other.
+            // The first menu is one file instead of thirty small ones that wait for each other.
             output: {
               codeSplitting: {
                 groups: [
@@ -104,7 +104,7 @@ export function pages(): Plugin {
       })
     },
 
-    /** The browser fetches at once what the first script would ask for later. */
+    /** Adds preloads to the page: the browser fetches at once what the first script would ask for later. */
     transformIndexHtml: {
       order: 'post',
       handler: (html, { bundle, path }) => {
@@ -136,7 +136,7 @@ export function pages(): Plugin {
           children: JSON.stringify(Object.fromEntries(later)),
           injectTo: 'body' as const,
         }
-        // The page looks right without any further file.
+        // The style sheet becomes part of the page, which then looks right without any further file.
         const css = files.find(one => one.type === 'asset' && one.fileName.endsWith('.css'))
         const style = `<style>${css?.type === 'asset' ? css.source : ''}</style>`
         return {
@@ -152,7 +152,7 @@ export function pages(): Plugin {
       if (missing.length) this.error(`LICENCES.md has no row for ${missing.join(', ')}`)
     },
 
-    /** The server sends these instead of compressing at each request. */
+    /** Writes compressed copies, which the server sends instead of compressing at each request. */
     async writeBundle(_, bundle) {
       if (!isGame) return
       const art = readdirSync(ART, { recursive: true, encoding: 'utf8' })
@@ -166,7 +166,7 @@ export function pages(): Plugin {
   }
 }
 
-/** Writes what a text takes in both compressed forms. */
+/** Writes copies of a file in both compressed formats, if it is worth it. */
 async function compress(file: string, target: string) {
   const content = await readFile(file)
   if (content.length < MIN_COMPRESSED_BYTES) return

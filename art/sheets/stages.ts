@@ -198,7 +198,7 @@ const wide = (hue: [string, string], things: Graphic, w = 636): Graphic =>
   )
 
 const gameKeys: Graphic[] = [
-  // Scripts lay the balls of three games beside it.
+  // Beside this ball, scripts show those of the three classic games.
   wide(['#17876E', '#062E25'], lyingBall(0, 110, 104, 150)),
   wide(['#C2402C', '#4A0F0E'], group(lyingBall(3, 190, 120, 92), lyingBall(1, 95, 100, 150))),
   wide(['#2C93A2', '#0A3038'], group(lyingBall(10, 190, 120, 92), lyingBall(2, 95, 100, 150))),

@@ -1,8 +1,8 @@
 import type { ARTracker } from '../scene/ar/tracker.ts'
 
 /**
- * A tracker whose code is fetched when an AR scene is applied. So it is there at the tap that starts AR, within which
- * the browser must be asked. Without the code, the room is drawn.
+ * A tracker whose code is fetched when an AR scene is applied, so that it is there when a tap starts AR: browsers allow
+ * AR only within a tap. Without the code, the room is drawn.
  */
 export function lazyTracker(
   canvas: HTMLCanvasElement,

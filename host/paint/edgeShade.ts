@@ -2,18 +2,22 @@ import type { Color, DrawablePicture, HudPicture, ItemPicture } from '../hud/typ
 import { TABLE } from './veil.ts'
 
 type Side = 'left' | 'right'
+/** Part of the page's height, in page units. */
 type Range = readonly [top: number, bottom: number]
 
+/** A sprite that darkens the table, as behind a row of buttons. */
 interface DarkSprite {
   /** Opacity at the left and right end of the sprite. */
   left: number
   right: number
-  /** True when the sprite fades out downwards. */
+  /** True when the sprite fades out towards its lower end. */
   fades?: true
-  /** Colour of the sprite. White ones have none, and take that of the tint. */
+  /** Colour of the sprite. Without it, the sprite is white and takes the colour of the tint. */
   color?: Color
 }
+/** Colour of dark glass panels. */
 const GLASS: Color = [0.1, 0.067, 0.05]
+/** Sprites that are shades, by name. Their values are those of the pictures. */
 const SPRITES: Readonly<Partial<Record<string, DarkSprite>>> = {
   inner3x3: { left: 0.78, right: 0.78 },
   img_sidemask_l: { left: 1, right: 0 },
@@ -25,7 +29,7 @@ const SPRITES: Readonly<Partial<Record<string, DarkSprite>>> = {
 }
 const BLACK: Color = [0, 0, 0]
 
-/** What a drawable lays over the table where it meets the page's edge; null for anything but a shade. */
+/** Colour and opacity of a drawable at an edge of the page. Null if it is no shade. */
 function shadeOf(drawable: DrawablePicture, side: Side) {
   const { tint } = drawable
   const share = tint[3] ?? 1
@@ -33,13 +37,13 @@ function shadeOf(drawable: DrawablePicture, side: Side) {
   if (!('source' in drawable)) return null
   const sprite = SPRITES[drawable.source.sprite ?? '']
   if (sprite) return { ...sprite, color: sprite.color ?? tint, share: share * sprite[side], opacity: 1 }
-  // The interface shows the table once more, perhaps dimmed.
+  // A picture of the table, which hides the shades behind it. Its tint can darken it.
   return TABLE.test(drawable.source.url ?? '') ? { color: BLACK, share, opacity: 1 - (tint[0] ?? 1) } : null
 }
 
 /**
- * The shades along one edge of the page, from the top down: red, green and blue, premultiplied, and opacity for each
- * unit. They are written to `column`.
+ * Finds the colour of all shades along one edge of the page, so that they can go on beside it. Writes red, green and
+ * blue, premultiplied, and opacity to `column`, for each page unit from the top down.
  */
 export function edgeShade(hud: HudPicture, side: Side, pageW: number, column: Float32Array): void {
   const pageH = column.length / 4

@@ -1,8 +1,8 @@
-/** Tries until it succeeds, however long the network is away. */
-export type Persist = <T>(attempt: () => Promise<T>) => Promise<T>
+/** Repeats an attempt until it succeeds, however long the network is away. */
+export type Retry = <T>(attempt: () => Promise<T>) => Promise<T>
 
 /** Adds the faces of a style sheet. The browser fetches each font file when a text needs it. */
-export async function addFonts(folder: string, css: string, persist: Persist): Promise<void> {
+export async function addFonts(folder: string, css: string, retry: Retry): Promise<void> {
   const sheet = new CSSStyleSheet()
   sheet.replaceSync(css.replaceAll('url(', `url(${folder}`))
   for (const rule of sheet.cssRules) {
@@ -13,14 +13,14 @@ export async function addFonts(folder: string, css: string, persist: Persist): P
         weight: of('font-weight'),
         unicodeRange: of('unicode-range'),
       })
-    void addFace(make, persist)
+    void addFace(make, retry)
   }
 }
 
-/** A face asks for its file only once: another one takes its place when the network has lost it. */
-function addFace(make: () => FontFace, persist: Persist) {
+/** Adds a font face. Each face asks for its file only once, so when the network has lost it, a new face takes over. */
+function addFace(make: () => FontFace, retry: Retry) {
   let lost: FontFace | null = null
-  return persist(async () => {
+  return retry(async () => {
     const face = make()
     document.fonts.add(face)
     if (lost) {

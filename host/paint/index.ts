@@ -2,31 +2,31 @@ import { GlLimitsSystem, WebGLRenderer as PixiRenderer } from 'pixi.js'
 import { LinearSRGBColorSpace, WebGLRenderer } from 'three'
 import type { HudPicture } from '../hud/types.ts'
 import type { ViewPicture } from '../scene/types.ts'
-import type { Files } from './files.ts'
-import type { Persist } from './fonts.ts'
+import type { Retry } from './fonts.ts'
 import { GpuFence } from './gpuFence.ts'
 import type { Changes } from './hud/items.ts'
 import { PAGE_W, PagePainter } from './hud/page.ts'
 import { Videos } from './hud/videos.ts'
+import type { Pictures } from './pictures.ts'
 import { SceneRenderer } from './scene/renderer.ts'
 import { loadSceneTextures } from './sceneTextures.ts'
 import { Surround } from './surround.ts'
 import { ViewTextures } from './viewTextures.ts'
 
 interface PainterOptions {
-  /** As for `resize`. */
+  /** Arguments of the first `resize`. */
   size: Readonly<Parameters<Painter['resize']>>
-  files: Files
+  pictures: Pictures
   /** Resolves when the font style sheet has loaded. */
   fontsReady: Promise<void>
   /** With a splash screen the HUD comes first: the 3D scene is built after it, and fades in once warmed up. */
   splashGone?: Promise<void>
-  /** As that of `Files`. */
+  /** Downloads a file. Fails only when there is no such file, however long the network is away. */
   download(address: string): Promise<Response>
-  persist: Persist
-  /** Fetches the part of the code that has this name, however long the network is away. */
+  retry: Retry
+  /** Loads code that the build has put into a file with this name, however long the network is away. */
   loadCode: LoadCode
-  /** The browser has taken the canvas' graphics away and does not give them back; false: now it has. */
+  /** Called with true when a lost graphics context does not come back in time, and with false when it comes back. */
   onGraphicsLost(isLost: boolean): void
   report(error: unknown, where: string): void
 }
@@ -34,16 +34,17 @@ interface PainterOptions {
 export type LoadCode = <T>(name: string, get: () => Promise<T>) => Promise<T>
 
 export interface Painter {
-  /** Device pixels of the page, and of the canvas on either side of it. */
+  /** Sets the size of the page, and the width of the canvas on either side of it, in device pixels. */
   resize(w: number, h: number, margin: number): void
   /** Runs a few steps of the shader warm-up. Until it is done, views show a dark placeholder. */
   warmUp(views: readonly ViewPicture[]): void
-  /** The last HUD frame lacked assets that are still loading. */
+  /** Whether the last HUD frame lacked assets that are still loading. */
   isLoading(): boolean
-  /** From now on `isIdle` tells whether the GPU has finished the commands issued so far. */
+  /** Marks the end of the GPU commands issued so far, for `isIdle`. */
   insertFence(): void
+  /** Whether the GPU has finished all commands before the last fence. */
   isIdle(): boolean
-  /** Draws when anything has changed since the last time; true when it did. */
+  /** Draws a frame if anything has changed since the last one. Returns whether it did. */
   draw(hud: HudPicture, views: readonly ViewPicture[]): boolean
 
   picture(address: string, done: (ok: boolean, w: number, h: number) => void): void
@@ -67,7 +68,7 @@ const MAX_SCENE_PIXEL_RATIO = 2
 /** Cap on the resolution of the scene beside the page, pixels. */
 const MAX_SURROUND_HEIGHT = 1080
 
-/** A scene starts without files that take longer, ms. They are drawn as soon as they come. */
+/** Longest wait of a scene for its files, ms. Later ones are drawn as soon as they come. */
 const PART_TIMEOUT = 15_000
 /** Browsers give a lost graphics context back within this time, or not at all, ms. */
 const RESTORE_TIMEOUT = 4000
@@ -93,7 +94,7 @@ class HudRenderer extends PixiRenderer {
   }
 }
 
-/** Canvas pixels of the page and of its margin, for those of the screen. */
+/** Converts the size of the page and its margin from screen pixels to canvas pixels, whose number is capped. */
 function capped(w: number, h: number, margin: number) {
   const fine = Math.min(1, (MAX_PIXELS_PER_UNIT * PAGE_W) / w)
   return [w, h, margin].map(n => Math.round(n * fine))
@@ -109,23 +110,23 @@ const mayBeLlvmpipe = (gl: WebGL2RenderingContext) =>
 
 /** Draws the 3D views and the interface on one canvas with one WebGL context. */
 export async function createPainter(canvas: HTMLCanvasElement, options: PainterOptions): Promise<Painter> {
-  const { report, files, fontsReady, splashGone, persist, loadCode } = options
+  const { report, pictures, fontsReady, splashGone, retry } = options
   const fadeIn = !!splashGone
   let [w, h, margin] = capped(...options.size)
-  // Before there is a context: afterwards each side reallocates its buffers, and waits for the GPU.
+  // The canvas gets its size before it has a context. Later, each change makes three.js and PixiJS wait for the GPU.
   canvas.width = w + 2 * margin
   canvas.height = h
   const context = canvas.getContext('webgl2', {
     // In AR the real room shows through.
     alpha: true,
-    // High-density screens need none, and it would take 90 MB there. The 3D scene has its own.
+    // High-density screens need no antialiasing, and it would take 90 MB there. The 3D scene has its own.
     antialias: devicePixelRatio < NO_ANTIALIAS_RATIO,
     depth: true,
     stencil: true,
     powerPreference: 'high-performance',
   })
   if (!context) throw new Error('this browser has no WebGL 2')
-  const surfaces = loadSceneTextures(files, fontsReady, persist)
+  const surfaces = loadSceneTextures(pictures, fontsReady, retry)
 
   // three.js owns the context; PixiJS shares it.
   const three = new WebGLRenderer({ canvas, context })
@@ -138,7 +139,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   await pixi.init({ canvas, context, width: canvas.width, height: h, skipExtensionImports: true })
 
   const videos = new Videos(options.download)
-  const page = new PagePainter(pixi, files, videos)
+  const page = new PagePainter(pixi, pictures, videos)
   const viewTextures = new ViewTextures(three, pixi, page)
   const surround = page.stage.addChild(new Surround(viewTextures))
   const resizePage = () => {
@@ -150,7 +151,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     page.onAssetLoaded()
     viewTextures.onAssetLoaded()
   }
-  files.onLoaded = onArrived
+  pictures.onLoaded = onArrived
   fontsReady.then(onArrived)
   document.fonts.addEventListener('loadingdone', onArrived)
   resizePage()
@@ -162,7 +163,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   let lost = false
   const fence = new GpuFence(context)
   let warmedUp = !fadeIn
-  /** The fade-in has ended. Until then the last views are drawn even if they are no longer active. */
+  /** True when the fade-in has ended. Until then, the last views are drawn even if they are no longer active. */
   let fadedIn = false
   let lastViews: readonly ViewPicture[] = []
   const wanted = (views: readonly ViewPicture[]) => {
@@ -170,11 +171,11 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     if (views.length > 0) lastViews = [...views]
     return lastViews
   }
-  /** Created once its textures have loaded; the HUD does not wait for it. */
+  /** Null until its textures have loaded. The HUD does not wait for it. */
   let sceneRenderer: SceneRenderer | null = null
   const sceneRendererReady = Promise.all([surfaces, splashGone]).then(
     ([found]) => {
-      sceneRenderer = new SceneRenderer(three, found, files, loadCode, report)
+      sceneRenderer = new SceneRenderer(three, found, options)
       return sceneRenderer
     },
     error => {
@@ -213,7 +214,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       for (let i = 0; i < WARM_UPS_PER_FRAME && !warmedUp; i++) warmedUp = !sceneRenderer.warmUp(view)
       fence.insert()
     },
-    isLoading: () => page.incomplete && (files.busy || document.fonts.status === 'loading'),
+    isLoading: () => page.incomplete && (pictures.busy || document.fonts.status === 'loading'),
     insertFence: () => fence.insert(),
     isIdle: () => fence.signaled,
     draw(hud, views) {
@@ -238,7 +239,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     },
     film: (box, onPicture) => page.film(box, onPicture),
     picture(address, done) {
-      files.load(address).then(got => (got ? done(true, got.w, got.h) : done(false, 0, 0)))
+      pictures.load(address).then(got => (got ? done(true, got.w, got.h) : done(false, 0, 0)))
     },
     freePicture(address) {
       page.textures.freePicture(address)
@@ -246,7 +247,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     part(address, done) {
       const load = async () => {
         if (address.endsWith('.x3d')) return (await sceneRendererReady)?.prepare(address) ?? false
-        return !address.endsWith('.spl') || (await files.load(address)) !== null
+        return !address.endsWith('.spl') || (await pictures.load(address)) !== null
       }
       const late = new Promise<boolean>(give => setTimeout(give, PART_TIMEOUT, false))
       Promise.race([load(), late]).then(done, () => done(false))
@@ -262,7 +263,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       videos.free()
       page.free()
       viewTextures.free()
-      files.free()
+      pictures.free()
       three.dispose()
     },
   }

@@ -6,16 +6,16 @@ import {
   SRGBColorSpace,
   Texture,
 } from 'three'
-import type { Files } from './files.ts'
-import type { Persist } from './fonts.ts'
+import type { Retry } from './fonts.ts'
+import type { Pictures } from './pictures.ts'
 import { digitAtlas } from './scene/digits.ts'
 import type { SceneTextures } from './scene/renderer.ts'
 
 const FOLDER = 'ixo/Pool/mesh/look/'
 const DIGITS = '800 84px "round"'
 
-async function loadTexture(files: Files, name: string, colour: boolean): Promise<Texture> {
-  const bitmap = await files.bitmap(FOLDER + name, { imageOrientation: 'flipY', premultiplyAlpha: 'none' })
+async function loadTexture(pictures: Pictures, name: string, colour: boolean): Promise<Texture> {
+  const bitmap = await pictures.bitmap(FOLDER + name, { imageOrientation: 'flipY', premultiplyAlpha: 'none' })
   const texture = new Texture(bitmap)
   texture.flipY = false
   texture.colorSpace = colour ? SRGBColorSpace : NoColorSpace
@@ -28,15 +28,15 @@ async function loadTexture(files: Files, name: string, colour: boolean): Promise
 
 /** Loads the textures of the table's materials and builds the atlas of ball numbers. */
 export async function loadSceneTextures(
-  files: Files,
+  pictures: Pictures,
   fontsReady: Promise<void>,
-  persist: Persist,
+  retry: Retry,
 ): Promise<SceneTextures> {
   const [lounge, nap, walnut] = await Promise.all([
-    loadTexture(files, 'lounge.webp', true),
-    loadTexture(files, 'nap.webp', false),
-    loadTexture(files, 'walnut.webp', true),
-    fontsReady.then(() => persist(() => document.fonts.load(DIGITS, '0123456789'))),
+    loadTexture(pictures, 'lounge.webp', true),
+    loadTexture(pictures, 'nap.webp', false),
+    loadTexture(pictures, 'walnut.webp', true),
+    fontsReady.then(() => retry(() => document.fonts.load(DIGITS, '0123456789'))),
   ])
   lounge.wrapT = ClampToEdgeWrapping
   return { lounge, nap, walnut, digits: digitAtlas(DIGITS) }

@@ -4,15 +4,16 @@ import { edgeShade } from './edgeShade.ts'
 import { PAGE_W } from './hud/page.ts'
 import type { Veil } from './veil.ts'
 
-/** How much of the page's shade is left, from its edge outwards. */
+/** Share of the page's shade in each column of the strip's texture, from the page's edge outwards. */
 const SHARES = [1, 0.84, 0.5, 0.16, 0]
 /** Greatest width of the strip, in page units. */
 const W = 300
 
-/** A strip beside one edge of the page. The page's shades go on there, and change to the colour of the surroundings. */
+/** A strip beside one edge of the page, in which the page's shades fade into the colour of the surroundings. */
 export class ShadeStrip extends Sprite {
-  /** Colours along the page's edge, from the top down, and last that of the surroundings: four numbers each. */
+  /** Colours along the page's edge, from the top down, then that of the surroundings. Each has four numbers. */
   #column = new Float32Array(4)
+  /** Colours that the texture was made from. */
   #shown = new Float32Array(4)
   #pixels = new Uint8Array(0)
 
@@ -20,7 +21,7 @@ export class ShadeStrip extends Sprite {
     super()
   }
 
-  /** `margin`: width of the window beside the page. Returns how much of it the strip takes. */
+  /** `margin` is the width of the window beside the page. Returns the width of the strip. */
   resize(margin: number, pageH: number): number {
     const h = Math.round(pageH)
     const w = Math.min(margin, W)
@@ -42,8 +43,8 @@ export class ShadeStrip extends Sprite {
   }
 
   /**
-   * Brings the strip up to date; true when it looks different now. Without a `hud` it has the colour of the
-   * surroundings alone.
+   * Brings the strip up to date, and returns whether it looks different now. Without a `hud`, all of it has the colour
+   * of the surroundings.
    */
   update(hud: HudPicture | null, surroundings: Veil): boolean {
     const column = this.#column

@@ -4,9 +4,9 @@ import type { Change, Store, StoredFile } from './store.ts'
 import { openVault, type Vault } from './vault.browser.ts'
 
 interface Schema extends DBSchema {
-  /** What the start needs. */
+  /** Values that the start needs. */
   values: { key: [string, string, string]; value: Change }
-  /** What may follow after it. */
+  /** Values that are read after the start. */
   late: { key: [string, string, string]; value: Change }
   files: { key: string; value: StoredFile }
   keys: { key: string; value: CryptoKey }
@@ -16,8 +16,8 @@ export type Database = IDBPDatabase<Schema>
 /** Longest wait for the browser's database, ms. A busy device can need many seconds, and giving up loses the session. */
 const TIMEOUT_MS = 30_000
 
-/** Saved positions can be many. */
 const keyOf = ({ table, group, key }: Change): [string, string, string] => [table, group, key]
+/** Saved positions are read after the start, since there can be many. */
 const isLate = ({ table, group }: Change) => table === 'cookies' && group === 'QEVSaved'
 
 /**
@@ -31,18 +31,18 @@ export class Disk {
   #db: Database | null = null
   #vault: Vault | null = null
   #writing: Promise<void> = Promise.resolve()
-  /** Changes that could not be written, by their place; they go with the next ones. */
+  /** Changes that could not be written, by their place. The next save tries them again. */
   readonly #unwritten = new Map<string, Change>()
   #errorReported = false
 
-  /** `onFailure` hears once that nothing will be kept. */
+  /** `onFailure` is called once, when nothing can be stored. */
   constructor(store: Store, log: Log, onFailure: () => void) {
     this.#store = store
     this.#log = log
     this.#onFailure = onFailure
   }
 
-  /** Reads what the start needs. */
+  /** Reads the values that the start needs. */
   async open() {
     try {
       this.#db = await withTimeout(TIMEOUT_MS, openDatabase())
@@ -54,7 +54,7 @@ export class Disk {
     }
   }
 
-  /** Reads the rest. */
+  /** Reads all other values, and the files. */
   async openRest() {
     try {
       const [late, files] = await Promise.all([this.#db?.getAll('late'), this.#db?.getAll('files')])
@@ -73,7 +73,7 @@ export class Disk {
     this.#writing = this.#writing.then(() => this.#write(changes.values, changes.files))
   }
 
-  /** Settles once everything is on disk, or cannot get there. */
+  /** Settles once everything is on disk, or cannot be written. */
   saved() {
     this.save()
     return withTimeout(TIMEOUT_MS, this.#writing).catch(error => this.#reportOnce('takes no more', error))
@@ -109,7 +109,7 @@ export class Disk {
     }
   }
 
-  /** The game goes on in memory; the error is reported once. */
+  /** Reports the first error only. The game goes on in memory. */
   #reportOnce(problem: string, error: unknown) {
     if (this.#errorReported) return
     this.#errorReported = true

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { Downloads } from './downloads.ts'
 
-/** A network that gives these answers in turn, and a clock that runs as soon as everything waits. */
+/** A network that gives these answers in turn, and a clock that goes on as soon as everything waits for it. */
 function network(...answers: (number | 'lost' | 'silent')[]) {
   const asked: number[] = []
   const notices: [at: number, isWaiting: boolean][] = []

@@ -1,27 +1,27 @@
-/** Pauses before the next tries, ms. All further ones take the last. */
+/** Pauses before the second, third and fourth attempt, ms. The last one is repeated for all further attempts. */
 const PAUSES = [1000, 3000, 9000]
-/** A request is given up when nothing has come, for it or any other, for this long, ms. */
+/** A request is aborted when no download has received anything for this long, ms. */
 const MAX_SILENCE = 10_000
 
-/** The server answers that there is no such file. */
+/** The server has answered that there is no such file. */
 class NoSuchFile extends Error {}
 
 interface Ports {
   fetch(url: string, signal: AbortSignal): Promise<Response>
-  /** ms */
+  /** Any clock that does not jump, ms. */
   now(): number
   sleep(ms: number): Promise<void>
-  /** Told whenever the first download begins to wait for the network, and when none does any more. */
+  /** Called with true when the game begins to wait for the network, and with false when no download waits any more. */
   onWaiting(isWaiting: boolean): void
 }
 
-/** All that the game fetches comes this way: what the network loses is asked for again. */
+/** Downloads all files of the game, and tries again when the network fails. */
 export class Downloads {
   readonly #ports: Ports
   /** Number of downloads that have failed more than once. */
   #waiting = 0
-  /** When the last piece of any file came. */
-  #heard = 0
+  /** Time at which any download received data last. */
+  #lastData = 0
 
   constructor(ports: Ports) {
     this.#ports = ports
@@ -31,8 +31,10 @@ export class Downloads {
     return this.#waiting > 0
   }
 
-  /** Tries until it succeeds. It fails only when there is no such file and, if it `givesUp`, after the third pause. */
-  async persist<T>(attempt: () => Promise<T>, givesUp = false): Promise<T> {
+  /**
+   * Repeats an attempt until it succeeds. Fails only when there is no such file or, if it `givesUp`, after four tries.
+   */
+  async retry<T>(attempt: () => Promise<T>, givesUp = false): Promise<T> {
     let failures = 0
     try {
       for (;;) {
@@ -42,7 +44,7 @@ export class Downloads {
           if (error instanceof NoSuchFile || (givesUp && failures === PAUSES.length)) throw error
         }
         failures++
-        // A file that is lost only once is no reason to speak of the network.
+        // One failure is common, so players hear of the network only after the second.
         if (failures === 2 && this.#waiting++ === 0) this.#ports.onWaiting(true)
         await this.#ports.sleep(PAUSES[failures - 1] ?? PAUSES.at(-1)!)
       }
@@ -51,9 +53,9 @@ export class Downloads {
     }
   }
 
-  /** A whole file. */
+  /** Downloads a file with its whole content. */
   file(url: string, givesUp = false): Promise<Response> {
-    return this.persist(() => this.#fetch(url), givesUp)
+    return this.retry(() => this.#fetch(url), givesUp)
   }
 
   async #fetch(url: string) {
@@ -62,7 +64,7 @@ export class Downloads {
     let isOver = false
     const begun = now()
     const watch = async () => {
-      while (!isOver && now() - Math.max(begun, this.#heard) < MAX_SILENCE) await this.#ports.sleep(1000)
+      while (!isOver && now() - Math.max(begun, this.#lastData) < MAX_SILENCE) await this.#ports.sleep(1000)
       request.abort()
     }
     void watch()
@@ -72,7 +74,7 @@ export class Downloads {
       if (!ok) throw new (status < 500 && status !== 429 ? NoSuchFile : Error)(`"${url}": status ${status}`)
       const pieces = new TransformStream<Uint8Array, Uint8Array>({
         transform: (piece, file) => {
-          this.#heard = now()
+          this.#lastData = now()
           file.enqueue(piece)
         },
       })

@@ -7,26 +7,26 @@ const VOLUME_RAMP_S = 0.02
  * since browsers differ in how much of an MP3's silent ends they cut off. It loops between them.
  */
 const MUSIC_MARGIN = 0.25
-/** An effect whose file comes later than this after its moment is not heard, ms. */
+/** An effect is not heard when its file comes later than this after its moment, ms. */
 const MAX_DELAY = 1000
-/** Players' voices: they are long, and heard once or twice. */
+/** Voice clips of players. They are long and heard once or twice, so they are not kept in memory. */
 const VOICE = /^(temp|https?):/
 
-/** Gets a whole file, however long the network is away, unless it `givesUp`. */
+/** Downloads a file, however long the network is away, unless it `givesUp`. */
 type Download = (address: string, givesUp: boolean) => Promise<Response>
 
 /** Web Audio output. Browsers block audio until the first touch: then music and looping sounds begin. */
 export class BrowserSound implements SoundOutput {
   #context = new AudioContext()
-  /** Everything passes through it, so that a film can listen. */
+  /** All sound passes through this node, so that a film can record it. */
   readonly #output = this.#context.createGain()
   #buffers = new Map<string, Promise<AudioBuffer | null>>()
   readonly #download: Download
   readonly #shown: Promise<void>
-  /** What begins at the first touch. */
+  /** Sounds that begin at the first touch. */
   #onUnlock = new Set<() => void>()
 
-  /** `shown`: the first picture of the game, which no sound may hold up. */
+  /** `shown` resolves with the first picture of the game, which no sound may hold up. */
   constructor(download: Download, shown: Promise<void>) {
     this.#download = download
     this.#shown = shown
@@ -44,7 +44,7 @@ export class BrowserSound implements SoundOutput {
     if (this.#context.state !== 'running') this.#context.resume().catch(() => {})
   }
 
-  /** All that is played, for a film. Null while the browser keeps the game silent. */
+  /** The sound of the game as a track for a film. Null while the browser keeps the game silent. */
   listen() {
     if (this.#context.state !== 'running') return null
     const tap = this.#context.createMediaStreamDestination()
@@ -80,7 +80,7 @@ export class BrowserSound implements SoundOutput {
     return this.#play(isEffect ? () => Promise.race([load(), late()]) : load, sound, 0, ended)
   }
 
-  /** A long piece is fetched when it can be heard, and not kept for later. */
+  /** Plays a piece of music. Its file is fetched when it can be heard, and not kept for later. */
   startMusic(address: string, loop: number, volume: number): Voice {
     const sound = { volume, loop: loop === 1 ? 1 : -1 }
     return this.#play(
@@ -101,8 +101,9 @@ export class BrowserSound implements SoundOutput {
     const gain = this.#gain(sound.volume)
     let node: AudioBufferSourceNode | null = null
     let buffer: AudioBuffer | null = null
-    /** Seconds already played, and since when it goes on. */
+    /** Seconds that were played before the last pause. */
     let played = 0
+    /** Time at which the sound went on, s. */
     let since = 0
     let state: 'playing' | 'paused' | 'over' = 'playing'
 
@@ -138,7 +139,7 @@ export class BrowserSound implements SoundOutput {
         if (buffer && context.state === 'running') begin()
         else if (buffer && sound.loop < 0) this.#onUnlock.add(begin)
         else if (state !== 'over') {
-          // Missing, or asked for before the first touch: it counts as played.
+          // The file is missing, or the sound was due before the first touch: it counts as played.
           over()
           ended()
         }

@@ -2,7 +2,7 @@
 export class Spelling {
   #pinyin: ((text: string) => string) | null = null
 
-  /** `loadCode` fetches the part of the code that has this name. */
+  /** `loadCode` loads code that the build has put into a file with this name. */
   constructor(readonly loadCode = <T>(_name: string, get: () => Promise<T>) => get()) {}
 
   async load() {

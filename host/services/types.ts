@@ -40,7 +40,7 @@ export interface Tqz {
   toJSON(value: unknown): string
   /** Reads JSON; undefined when the text is not JSON. */
   fromJSON<T = unknown>(text: string): T | undefined
-  /** As `fromJSON`, for layout files: takes comments, bare keys, trailing commas and `Math.PI` too. */
+  /** Like `fromJSON`, but for layout files: it also reads comments, bare keys, trailing commas and `Math.PI`. */
   fromSource<T = unknown>(text: string): T | undefined
   /** MD5 of a text, as 32 lower-case hex digits; "" for "". */
   md5(text: string): string

@@ -19,7 +19,7 @@ interface Code {
   tries: { here: number; elsewhere: number }
 }
 
-/** Codes by text message: 6 digits for one number and one purpose, for 10 minutes and 5 tries. */
+/** Codes by text message. Each has 6 digits, and is valid for one number, one purpose, 10 minutes and a few tries. */
 export class SmsCodes {
   readonly #codes = new Map<string, Code>()
   readonly #minute

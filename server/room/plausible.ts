@@ -28,10 +28,16 @@ export function readTable(state: JsonRecord): Table | undefined {
   return table
 }
 
+/** Speeds of a stroke. A bot strikes as hard as it takes to carry a thin cut to a far pocket. */
+const MAX_SPEED = { player: 33, bot: 300 }
+
 /** Whether a move is physically possible. The limits are wider than any honest client needs. */
-export function isPlausibleMove({ op, speed, trq, pos }: Move): boolean {
+export function isPlausibleMove({ op, speed, trq, pos }: Move, isBot: boolean): boolean {
   if (op === 'shootCue') {
-    return Math.hypot(...(speed as number[])) <= 33 && (trq as number[]).every(turn => Math.abs(turn) <= 132)
+    const most = isBot ? MAX_SPEED.bot : MAX_SPEED.player
+    return (
+      Math.hypot(...(speed as number[])) <= most && (trq as number[]).every(turn => Math.abs(turn) <= 132)
+    )
   }
   if (op === 'hitPos' || op === 'hitPosEnd') return Math.hypot(...(pos as number[])) <= 1.001
   return true

@@ -43,7 +43,8 @@ export function isPlausibleResult(
   const { nextState, nextUser, gameEnd, winner, score = 0 } = end
   const { users, rule } = match
   const [lying, after] = [readTable(before), readTable(nextState)]
-  if (!after || !moves.every(isPlausibleMove)) return false
+  const isBot = match.bot === 1 && match.curUser === users[1]
+  if (!after || !moves.every(move => isPlausibleMove(move, isBot))) return false
   if (!isPlausibleRound(moves) || !isPlausibleDuration(moves, elapsed)) return false
   if (!users.includes(nextUser) || (gameEnd && !users.includes(winner))) return false
   if (match.kind === 'contest') {

@@ -281,7 +281,8 @@ test('where nobody is found a bot steps in, played by the client of the player',
   await room.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke, gem: 0 })
   expect((await room.ask('IXOGameEndRound', end(0, bot, table(1)))).code).toBe(0)
   expect((await room.ask('IXOGameMove', { round: 1, moveId: 0, move: stroke, gem: 0 })).code).toBe(-5)
-  const botStroke = { op: 'shootCue', time: 900, speed: [1, 0, 0], trq: [0, 0, 0] }
+  // Harder than any player can.
+  const botStroke = { op: 'shootCue', time: 900, speed: [60, 0, 0], trq: [0, 0, 0] }
   expect((await room.ask('IXOGameMoveBOT', { round: 1, moveId: 0, move: botStroke, gem: 0 })).code).toBe(0)
   expect(await room.push('GameMove')).toMatchObject({ round: 1, moveId: 0, moveVO: botStroke })
   server.clock.now += SECOND

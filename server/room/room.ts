@@ -163,7 +163,7 @@ export class Room {
     this.requirePlayer(link.player)
     if (round < this.match.round || (round === this.match.round && this.#progress.moves[id])) return
     this.#requireTurn(link.player, round, asBot)
-    const isValid = isPlausibleMove(move)
+    const isValid = isPlausibleMove(move, asBot)
     const isPaid = isValid && (asBot || this.#payMaster(link.player, move))
     // A refused move is replaced by an empty one, so that it leaves no gap.
     const kept = isPaid ? move : noMove(move.time)
@@ -178,7 +178,7 @@ export class Room {
     this.requirePlayer(link.player)
     if (round < this.match.round) return
     this.#requireTurn(link.player, round, false)
-    if (!isPlausibleMove(move)) refuse(-6, 'implausible')
+    if (!isPlausibleMove(move, false)) refuse(-6, 'implausible')
     if (this.match.kind === 'contest' && move.op === 'shootCue') {
       this.#change({ struck: 1, time: this.context.store.uniqueTime() })
     }

@@ -12,7 +12,7 @@ import { DAY, HOUR, SECOND } from '../time.ts'
 import { playerIdOf } from '../tokens.ts'
 import { Room } from './room.ts'
 
-/** Every match that somebody is in, and all live ones that are being played. */
+/** The rooms of all matches that somebody is in, and of all running live matches. */
 export class Rooms {
   readonly #rooms = new Map<string, Room>()
   /** Live matches that changed up to this time have been found. */

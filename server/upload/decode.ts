@@ -28,7 +28,7 @@ async function decode(kind: PictureKind, upload: string, target: string) {
 }
 
 setPriority(constants.priority.PRIORITY_BELOW_NORMAL)
-// Kills the process when it takes too much. A normal exit would first wait until the picture is decoded.
+// Kills the process when it exceeds a limit. A normal exit would first wait until the picture is decoded.
 setInterval(() => {
   const { user, system } = process.cpuUsage()
   const { cpuTime, memory } = limits.decoding

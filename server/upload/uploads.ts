@@ -53,7 +53,8 @@ export class UploadWork {
       if (!storageQuota.take(owner, size, limits.storage.share.upload)) throw new Error('no more today')
       const name = `${kind}/${randomName(20)}`
       try {
-        // Listed first: what a crash leaves half stored is removed as an unused one.
+        // The entry comes first. If the server stops before all files are stored, the clean-up then finds and removes
+        // them.
         this.context.transaction(() => store.files.add(name, player, kind, Math.floor(began)))
         for (const ending of endings) await files.put(name + ending, to + ending)
       } catch (error) {
@@ -143,7 +144,7 @@ export function takeUploads(
     if (frame.name === 'Image' || frame.name === 'File') return begin(frame)
     // The game names the sizes it wants, but they depend on the kind of picture, and are stored already.
     if (frame.name === 'SaveSize') return
-    // Bytes come before an upload is stored, and the last question after that.
+    // "ResizeDone" asks for the name of a stored upload. All other frames belong to one that is not stored yet.
     const isLast = frame.name === 'ResizeDone'
     if (upload?.id !== frame.id || isLast !== (upload.name !== '')) return refuse(frame.name)
     if (frame.name === 'Block') return add(upload, frame)
@@ -152,7 +153,7 @@ export function takeUploads(
   }
 
   return async fields => {
-    // Who has gone would leave his files.
+    // After the link has closed, nothing would remove the files of a new upload.
     if (!link.open) return
     try {
       await take(uploadFrame(fields))

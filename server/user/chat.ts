@@ -10,7 +10,7 @@ import type { Handlers } from '../requests.ts'
 import { CHAT, type Group, STRANGERS } from '../store/lines.ts'
 import { ACTIVITY } from '../store/playerData.ts'
 
-/** Bytes of a line beside its text, with the members of its group. */
+/** Bytes that a line takes beside its text, with the members of its group. */
 const LINE_HEAD = 500
 type Said = RequestOf<typeof chat.Chat>
 type Content = Pick<ChatEntry, 'type' | 'text' | 'obj' | 'voice_time'>
@@ -33,7 +33,7 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
   function content(link: Link, { type, text, obj, voice_time }: Said, copies: number): Content {
     const { player } = link
     const bytes = Buffer.byteLength(text ?? '')
-    // Less than a log keeps, so that nobody can drive all others out of it.
+    // A player can write fewer lines a day than a log keeps, so that he cannot push all others out of it.
     context.countToday(player, ACTIVITY.chat, limits.chat.lines)
     context.countToday(player, 'chat bytes', limits.chat.bytes, bytes)
     context.countStorage(link, copies * (bytes + LINE_HEAD), limits.storage.share.other)

@@ -11,7 +11,7 @@ import { countGemsFromPlayers, GIFT, give, pay } from '../rewards.ts'
 import type { SignIns, StoredQuest, User } from '../store/users.ts'
 import { daysBetween, HOUR, MINUTE } from '../time.ts'
 
-/** Stands in everybody's list and leads to the calendar. */
+/** An entry that is always in the gift list, and opens the sign-in calendar. */
 const signInEntry: Gift = {
   _id: 'DailySign',
   type: 7,

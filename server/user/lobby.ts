@@ -9,7 +9,7 @@ import type { Handlers } from '../requests.ts'
 import { countGemsFromPlayers, pay } from '../rewards.ts'
 import type { Invite, Match } from '../store/matches.ts'
 
-/** What it takes to invite somebody whose list is full. */
+/** Least bid, in gems, for an invitation to a player who has too many already. */
 const MIN_BID = 5
 
 const otherOf = (match: Match, player: string) => match.users.find(user => user !== player) ?? ''
@@ -41,7 +41,7 @@ export function invitationsOf(context: ServerContext, player: string) {
     rule,
     bidChip: bid,
   })
-  // Bids get past the limit of open invitations, and a client takes no longer list.
+  // Invitations with a bid are accepted beyond the usual limit, but the client reads no longer list.
   const received = matches.invitesTo(player, limits.lobby.listed)
   const fromFriend = ({ from }: Invite) => relations.friends(player, from)
   return {

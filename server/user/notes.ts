@@ -82,7 +82,7 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
     Comment({ noteId, text, to }, { player }) {
       const { userId: author, cmnt } = openNote(noteId, player)
       if (to !== undefined && !users.get(to)) invalidField()
-      // Whoever fills a note makes room again when its author blocks him.
+      // If somebody floods a note with comments, the author can block him to make room again.
       const isFull =
         cmnt >= limits.comments.shown && notes.countComments(noteId, author) >= limits.comments.shown
       if (isFull || cmnt >= limits.comments.all) rateLimited()

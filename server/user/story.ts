@@ -5,7 +5,7 @@ import { award, awardOnce } from '../medals.ts'
 import { invalidField } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 
-/** All bits that either list has; the shorter one counts as padded with 0. */
+/** Combines the bits of two lists. The shorter list counts as padded with 0. */
 function union(a: number[], b: number[]): number[] {
   return Array.from({ length: Math.max(a.length, b.length) }, (_, i) => (a[i] ?? 0) | (b[i] ?? 0))
 }

@@ -344,7 +344,7 @@ test('a pocket is called before the stroke', async () => {
   ixo.gameLogic.newRndVO.chooseHole = 1
   pull(FULL_POWER)
   expect(ixo.curState).toBe(ixo.stChooseHole)
-  // The break sends no ball to a pocket, so the hand goes round.
+  // The break sends no ball to a pocket, so the hand points at all pockets in turn.
   const hand = () => ixo.gameUIBox.requireItem('Hand').getPos()
   h.tick(120)
   const first = hand()

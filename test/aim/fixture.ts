@@ -64,13 +64,13 @@ export async function openAim({ rule, turn, online, aiming: way = stAimX }: AimO
     h.input({ kind, pen: 0, x, y })
     h.tick(2)
   }
-  /** Where a pull begins, below the cue ball, and where the finger is that has drawn the cue to this power. */
+  /** Position of the finger when a pull begins, or with `power`, when it has drawn the cue to that power. */
   const grip = (power?: number): Point => {
     const [x, y] = aim.uiBox.boxCueV.getPos()
     const way = power === undefined ? 0 : H * (PULL.dead + (PULL.reach * power) / FULL_POWER)
     return [x, y + 60 + way]
   }
-  /** Draws the cue and lets go. */
+  /** Draws the cue to this power and lets go. */
   const pull = (power: number, aside = 0, times = {}) => {
     const [x, y] = grip(power)
     const end: Point = [x + aside, y]

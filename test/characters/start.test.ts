@@ -17,7 +17,7 @@ test.each(Object.entries(FOREIGN))(
         const stars = screen.startVO.getStarInfo?.([1, 1])?.map(run => run.t) ?? []
         const texts = [aiUser?.userName, Object.values(talks ?? {}), stars, 'info' in rule ? rule.info : '']
         expect(texts.flat(2).join(), codeName).not.toMatch(foreign)
-        // Without the button nothing would hold to the limit.
+        // Without this button, the limit on master views would have no effect.
         if (rule.limitGemNum !== undefined) expect(rule.masterButton, codeName).toBe(1)
         appEnv.closePmt()
         screen.closeGame()

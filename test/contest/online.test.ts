@@ -83,7 +83,7 @@ async function contestant(games: OnlineGames) {
       aim.pull.OnPowerDragEnd(pull)
       await reach('stShootRun')
       await reach('stAim', 'stOverXSDPA')
-      // Now and then a ball drops all the same, and the game goes on.
+      // Sometimes a miss pots a ball all the same, and the game goes on.
       if (!pots && ixo.curState === aim) await this.shoot(false)
     },
     async leaveResult() {

@@ -370,7 +370,7 @@ describe('a turn-based match', () => {
     expect(other.match.rounds).toHaveLength(9)
     await reopen(shooter, gameId)
     expect(shooter.match.rounds).toHaveLength(9)
-    // The tables that were sent are not those that such turns leave behind.
+    // The states that the test has sent do not follow from its moves, so clients log errors.
     for (const { h } of games.players) h.log.traps.length = 0
   })
 

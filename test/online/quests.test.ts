@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { OnlineGames, type Player } from './fixture.ts'
 
-/** What quests hear of, without the events of menus. */
+/** Names of the events that a player's quests receive, without those of menus. */
 function logOf({ appEnv, h }: Player) {
   const logged: string[] = []
   appEnv.data.main.addHubView('Log', h, key => {

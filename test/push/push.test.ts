@@ -101,7 +101,7 @@ test('an emptied gravity table is laid out again, and the game goes on', async (
   const logic = pushLogicOf(game.ixo)
   const colours = () => logic.balls.filter(onTable).slice(1)
   const left = () => colours().length
-  // Each lies at the lip of its pocket.
+  // Each ball lies at the edge of its pocket.
   for (const ball of colours()) {
     const [x, y] = ball.getPos()
     ball.cueShoot([Math.sign(Math.round(x - 50)), Math.sign(y - 50), 0], [0, 0, 0])

@@ -26,7 +26,7 @@ export async function openShotLimitSolver(): Promise<Solver> {
     strike(stroke)
     return stroke
   }
-  /** Gives the strokes, if each has scored and won a coin. */
+  /** Plays strokes of these powers. Returns them if each has scored and won a coin. */
   function play(stage: ShotLimitStage, seed: number, powers: readonly number[]) {
     const isReset = logic.players.length
     if (isReset) logic.resetGame()

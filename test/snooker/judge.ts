@@ -28,7 +28,7 @@ export class SnookerJudge {
     return this.#reds.length ? this.#reds : this.#colours.slice(0, 1)
   }
 
-  /** The lead is more than a few fouls beyond what is left. */
+  /** Whether the lead is more than five points larger than all that is left on the table. */
   get #isDecided() {
     const { scores } = this
     const left = this.#colours.reduce((sum, ball) => sum + worth(ball), 8 * this.#reds.length)
@@ -57,7 +57,7 @@ export class SnookerJudge {
     return this.on.includes(first) ? '' : '白球撞错'
   }
 
-  /** Gives what the players are told, and whether the next one has the cue ball in hand. */
+  /** Returns the messages to the players, and whether the next one has the cue ball in hand. */
   judge(log: readonly ShotLog[]) {
     const { potted, jumped, events, first, cueOff } = readShot({ log, called: null })
     const { shooter, on, scores } = this

@@ -3,7 +3,7 @@ import type { AimRule } from '#pool/ixo/Pool/game/aimRule.ts'
 import { isWon, listStages } from './stages.ts'
 
 const stages = (await listStages()).filter(({ solver }) => solver)
-/** Its layout is fixed, and nothing better is known. */
+/** Stages with a known flaw. Their layout is fixed, and no better line is known. */
 const FLAWED = { s_1_003: 'aim' }
 
 test.each([...new Set(stages.map(({ campaign }) => campaign))])(

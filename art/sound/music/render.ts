@@ -11,7 +11,7 @@ const FONT = '/usr/share/sounds/sf2/FluidR3_GM.sf2'
 const PACKAGES = ['fluidsynth', 'fluid-soundfont-gm', 'ffmpeg']
 /** LUFS: music lies under the sounds of the table. */
 const LOUDNESS = -18
-/** Plucked strings would reach 0 dB at that loudness, and clip once they are encoded. */
+/** Filter against clipping: at `LOUDNESS`, plucked strings would reach 0 dB. */
 const LIMITER = `alimiter=limit=${PEAK}:level=disabled:attack=2:release=60`
 /** Bars played before the start, so that their echo already hangs in the room. */
 const BEFORE = 4

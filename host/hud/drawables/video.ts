@@ -5,20 +5,21 @@ import type { World } from '../world.ts'
 /** Clips run at 30 frames a second. */
 const TICKS_A_FRAME = 2
 
-/** "video": only the clip opened last reports. */
+/** "video": a video clip. Only the clip that it has opened last calls the script. */
 export class VideoDrawable extends HudDrawable {
   #key = 0
   #url = ''
   readonly #loops: boolean
-  /** The file holds colours above and transparency below. */
+  /** True when the file holds colours in its upper half and transparency in the lower one. */
   readonly #split: boolean
   #state: 'none' | 'coming' | 'there' | 'unplayable' = 'none'
   #playing = false
   #paused = false
   #runs = 0
   #frames = 0
-  /** Ticks that this run has played, and the tick of the marked frame until it is reported. */
+  /** Ticks that this run has played. */
   #played = 0
+  /** Tick of the marked frame, until that is reported. */
   #mark: number | null = null
   readonly #markWatch = { step: () => this.#countTick() }
 
@@ -81,7 +82,7 @@ export class VideoDrawable extends HudDrawable {
     this.world.clock.stop(this.#markWatch)
   }
 
-  /** Called by the painter when the video has loaded or failed. One that loops may still come after that. */
+  /** Called by the painter when the video has loaded or failed. A looping one that has failed may still load later. */
   loaded(ok: boolean, frames: number) {
     if (this.#state === 'unplayable' && !this.#loops) return
     this.#state = ok ? 'there' : 'unplayable'
@@ -94,11 +95,11 @@ export class VideoDrawable extends HudDrawable {
     if (this.#loops) return
     this.#playing = false
     this.changed()
-    // The clip plays in real time, which slow ticks fall behind.
+    // The clip plays in real time. If ticks fall behind it, the marked frame is still due.
     this.#reachMark()
     this.#notify('onVideoPlayDone', true)
   }
-  /** A clip that cannot be played ends all the same, a tick after its start. */
+  /** Ends a clip that cannot be played, a tick after its start. */
   #endUnseen() {
     if (this.#loops) return
     this.#playing = false

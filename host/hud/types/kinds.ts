@@ -2,7 +2,7 @@ import type { Color, DrawableDesc, Flag, TextFields } from './drawable.ts'
 
 /** Fields of descriptions that only some types of items read. */
 
-/** "scrollbox", "listbox" */
+/** Fields of "scrollbox" and "listbox" items. */
 export interface ListFields {
   /** 1: the rows lie side by side. */
   layout?: number
@@ -17,7 +17,7 @@ export interface ListFields {
   line_h?: number
 }
 
-/** "autosize" */
+/** Fields of "autosize" items. */
 export interface AutoFields {
   auto_obj?: string
   auto_w?: Flag
@@ -32,7 +32,7 @@ export interface AutoFields {
   max_h?: number
 }
 
-/** "key" */
+/** Fields of "key" items. */
 export interface KeyFields {
   state_up?: DrawableDesc
   state_down?: DrawableDesc
@@ -46,7 +46,7 @@ export interface KeyFields {
   audio_up?: string
 }
 
-/** "edit" */
+/** Fields of "edit" items. */
 export interface EditFields extends Omit<TextFields, 'text'> {
   color?: Color
   hint?: string | number | null
@@ -60,13 +60,13 @@ export interface EditFields extends Omit<TextFields, 'text'> {
   autocomplete?: string
 }
 
-/** What a "memo" shows. */
+/** Text of a "memo" item. */
 export interface MemoText extends TextFields {
   type?: 'text'
   color?: Color
 }
 
-/** "dragbox" */
+/** Fields of "dragbox" items. */
 export interface DragFields {
   drag_gap_x?: number
   drag_gap_y?: number
@@ -85,13 +85,13 @@ export interface DragFields {
   allow_pinch?: Flag
 }
 
-/** "swapbox" */
+/** Fields of "swapbox" items. */
 export interface SwapFields {
   right_space?: number
   right_gap?: number
 }
 
-/** "r2tex" */
+/** Fields of "r2tex" items. */
 export interface TextureFields {
   use_r2tex?: Flag
   clear_color?: Color

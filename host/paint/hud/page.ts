@@ -1,7 +1,7 @@
 import { Container, Matrix, Mesh, Sprite, Texture, type WebGLRenderer } from 'pixi.js'
 import 'pixi.js/filters'
 import type { Drawable, HudPicture, ItemPicture } from '../../hud/types.ts'
-import type { Files } from '../files.ts'
+import type { Pictures } from '../pictures.ts'
 import { CustomMeshes } from './customMeshes.ts'
 import { type Changes, ItemNode, type Registry } from './items.ts'
 import { HudParticles } from './particles.ts'
@@ -36,14 +36,14 @@ export class PagePainter {
   #pageH = 0
   #dirty = true
 
-  constructor(renderer: WebGLRenderer, files: Files, videos: Videos) {
+  constructor(renderer: WebGLRenderer, pictures: Pictures, videos: Videos) {
     this.#videos = videos
     videos.onFrame = () => {
       this.#dirty = true
     }
     videos.onReopened = () => this.onAssetLoaded()
     this.#renderer = renderer
-    this.textures = new HudTextures(files)
+    this.textures = new HudTextures(pictures)
     this.#boxes = new TextureBoxes(this.textures)
     this.#registry = {
       resources: {

@@ -1,6 +1,6 @@
 import { ImageSource, Texture } from 'pixi.js'
 import type { Source } from '../../hud/types.ts'
-import type { Art, Files, Page } from '../files.ts'
+import type { Art, Page, Pictures } from '../pictures.ts'
 import type { Area } from './patch.ts'
 
 /** A texture and the region of an image that it holds. */
@@ -12,12 +12,12 @@ const RENDER_TEXTURE_URL = /^(snap|PoolView|ShowView):\/\//
 
 /** HUD textures: sprites, single images, and render textures published under a name. */
 export class HudTextures {
-  readonly #files: Files
+  readonly #pictures: Pictures
   readonly #pages = new Map<Page, Texture>()
   readonly #renderTextures = new Map<string, TextureRegion>()
 
-  constructor(files: Files) {
-    this.#files = files
+  constructor(pictures: Pictures) {
+    this.#pictures = pictures
   }
 
   #texture(page: Page): Texture {
@@ -56,18 +56,18 @@ export class HudTextures {
   /** The texture with this picture; null while it is missing or loading. */
   of(source: Source): TextureRegion | null {
     if (source.sheet) {
-      const art = this.#files.sprite(source.sheet, source.sprite ?? '', source.frame)
+      const art = this.#pictures.sprite(source.sheet, source.sprite ?? '', source.frame)
       return art && this.#ofArt(art)
     }
     if (!source.url) return null
     if (this.isRenderTexture(source.url)) return this.#renderTextures.get(source.url) ?? null
-    const art = this.#files.picture(source.url)
+    const art = this.#pictures.picture(source.url)
     return art && this.#ofArt(art)
   }
 
   /** Frees a single image: its texture, and its pixels. */
   freePicture(url: string): void {
-    const page = this.#files.forget(url)
+    const page = this.#pictures.forget(url)
     if (!page) return
     this.#pages.get(page)?.destroy(true)
     this.#pages.delete(page)

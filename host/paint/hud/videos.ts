@@ -8,11 +8,11 @@ interface Video {
   texture: Texture | null
   playing: boolean
   runs: number
-  /** A frame has come that is not drawn yet. */
+  /** True when a new frame has come that is not drawn yet. */
   fresh: boolean
 }
 
-/** A video that has not come by then counts as absent, until it comes, ms. */
+/** Time after which a video that has not loaded counts as missing, ms. It is shown all the same when it comes later. */
 const LOAD_TIMEOUT = 20_000
 /** A video that no item has shown for this long is closed, ms. */
 const IDLE_TIMEOUT = 30_000
@@ -26,13 +26,12 @@ export class Videos {
   readonly #addresses = new Map<number, string>()
   /** Close timers of the videos that nothing shows. */
   readonly #closeTimers = new Map<number, ReturnType<typeof setTimeout>>()
-  /** A video has played to its end. */
+  /** Called when a video has played to its end. */
   onEnded: (key: number) => void = () => {}
   onFrame: () => void = () => {}
-  /** A closed video has been reopened for an item. */
+  /** Called when a closed video was opened again for an item. */
   onReopened: () => void = () => {}
 
-  /** `download` gets a whole file. */
   constructor(download: (address: string) => Promise<Response>) {
     this.#download = download
   }
@@ -121,7 +120,7 @@ export class Videos {
       .catch(() => !element.loop && this.onEnded(key))
   }
 
-  /** Its item has gone or is hidden. */
+  /** Called when the video's item has gone or is hidden. */
   release(key: number): void {
     if (!this.#videos.has(key) || this.#closeTimers.has(key)) return
     this.#closeTimers.set(

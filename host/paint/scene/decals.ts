@@ -15,7 +15,7 @@ import {
   Vector3,
 } from 'three'
 import type { FlatPicture, ParticlePicture3D, StripPicture } from '../../scene/types.ts'
-import type { Art, Files, Page } from '../files.ts'
+import type { Art, Page, Pictures } from '../pictures.ts'
 
 const vertex = /* glsl */ `attribute vec2 at; attribute vec4 tone; varying vec2 vAt; varying vec4 vTone;
 void main() { vAt = at; vTone = tone; gl_Position = projectionMatrix * viewMatrix * vec4(position, 1.0); }`
@@ -125,7 +125,7 @@ function premultiplied(c: readonly number[], blend: number): number[] {
 
 /** All sprites in the 3D scene: marks on the cloth, particles, lightning. */
 export class Decals extends Group {
-  readonly #files: Files
+  readonly #pictures: Pictures
   readonly #layers = new Map<string, Layer>()
   readonly #textures = new Map<Page, Texture>()
   readonly #right = new Vector3()
@@ -136,9 +136,9 @@ export class Decals extends Group {
   /** True when a sprite of this frame was missing or still loading. */
   incomplete = false
 
-  constructor(files: Files) {
+  constructor(pictures: Pictures) {
     super()
-    this.#files = files
+    this.#pictures = pictures
   }
 
   begin(camera: Camera): void {
@@ -151,8 +151,8 @@ export class Decals extends Group {
     for (const layer of this.#layers.values()) layer.commit()
   }
 
-  #find(...sprite: Parameters<Files['sprite']>): Art | null {
-    const art = this.#files.sprite(...sprite)
+  #find(...sprite: Parameters<Pictures['sprite']>): Art | null {
+    const art = this.#pictures.sprite(...sprite)
     if (!art) this.incomplete = true
     return art
   }

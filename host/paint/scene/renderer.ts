@@ -11,8 +11,8 @@ import {
   type WebGLRenderTarget,
 } from 'three'
 import type { BonePicture, MeshPicture, ViewPicture } from '../../scene/types.ts'
-import type { Files } from '../files.ts'
 import type { LoadCode } from '../index.ts'
+import type { Pictures } from '../pictures.ts'
 import type { Backdrop } from './ar/backdrop.ts'
 import { type Ball, Balls } from './balls.ts'
 import { baseName, type Kind, kindOf } from './catalogue.ts'
@@ -34,17 +34,23 @@ export interface SceneTextures {
   digits: Texture
 }
 
-/** Far plane: the lounge lies beyond the one that scripts set. */
+interface Ports {
+  pictures: Pictures
+  loadCode: LoadCode
+  report(error: unknown, where: string): void
+}
+
+/** Far plane of the camera. The lounge lies beyond the far plane that scripts set. */
 const FAR = 400
 /** Height of the leather round the pockets. */
 const RIM_TOP = 1.2
-/** From a hole's middle to the farthest camera that looks across it. */
+/** Distance from a hole's middle to the farthest camera that looks across it. */
 const BEHIND_POCKET = 2
 /** Height between overlapping marks, against z-fighting. */
 const MARK_STEP = 0.004
 const MARK_LIFT = 0.02
 const PLAIN_AMBIENT = 0.6
-/** Timeout for shader compilation, ms. The rest compiles at the first draw. */
+/** Longest wait for shaders to compile, ms. Those that take longer compile at their first draw. */
 const COMPILE_TIMEOUT = 3000
 
 type Known<K extends Kind['kind']> = Extract<Kind, { kind: K }>
@@ -65,7 +71,7 @@ export class SceneRenderer {
   readonly #used = new Map<string, number>()
   readonly #balls: Balls
   readonly #room: Room
-  /** Fetched for the first AR view. */
+  /** What lies behind the scene in AR. Its code is fetched for the first AR view. */
   #backdrop: Backdrop | 'loading' | null = null
   readonly #vignette = new Vignette()
   readonly #fade = new FadeOverlay()
@@ -75,15 +81,9 @@ export class SceneRenderer {
   #compiling: Promise<void> | null = null
   #shaderWarmUp: ShaderWarmUp | null = null
   readonly #loadCode: LoadCode
-  readonly #report: (error: unknown, where: string) => void
+  readonly #report: Ports['report']
 
-  constructor(
-    renderer: WebGLRenderer,
-    textures: SceneTextures,
-    files: Files,
-    loadCode: LoadCode,
-    report: (error: unknown, where: string) => void,
-  ) {
+  constructor(renderer: WebGLRenderer, textures: SceneTextures, { pictures, loadCode, report }: Ports) {
     this.#renderer = renderer
     this.#textures = textures
     this.#loadCode = loadCode
@@ -91,7 +91,7 @@ export class SceneRenderer {
     this.#light = makeLight(textures.lounge)
     this.#balls = new Balls(this.#light, textures.digits)
     this.#room = new Room(this.#light, textures.walnut)
-    this.#decals = new Decals(files)
+    this.#decals = new Decals(pictures)
     this.#hints = new Hints(this.#light)
     this.#scene.add(this.#balls, this.#room, this.#decals, this.#hints)
     this.#scene.add(this.#vignette, this.#fade, this.#pageMask)
@@ -111,7 +111,7 @@ export class SceneRenderer {
   async prepare(file: string): Promise<boolean> {
     if (PUZZLE_FOLDERS.test(file)) await this.#loadPuzzleMeshes()
     const kind = this.#kind(file)
-    // All tables are of the same materials.
+    // All tables have the same materials, so one is enough.
     if (kind?.kind === 'table' && this.#tables.size === 0) this.#table(file, kind)
     // One compile pass serves all files that are requested together.
     this.#compiling ??= Promise.resolve().then(async () => {
@@ -128,17 +128,17 @@ export class SceneRenderer {
     const { Marbles, PUZZLE_PROPS } = await this.#loadCode('puzzle', () => import('./puzzle/index.ts'))
     if (this.#marbles) return
     Object.assign(this.#propMakers, PUZZLE_PROPS)
-    // A scene may have begun without them.
+    // A scene may have looked for the puzzles' meshes before they were there.
     this.#kinds.clear()
     this.#marbles = new Marbles(this.#light)
     this.#scene.add(this.#marbles)
   }
 
-  /** The last view lacked a sprite that may still load. */
+  /** Whether the last view lacked a sprite that may still load. */
   get incomplete(): boolean {
     return this.#decals.incomplete
   }
-  /** An AR view that stands still must be drawn again when its room has come. */
+  /** Whether an AR view waits for its room. Once that is there, even a view that stands still must be drawn again. */
   get isLoadingBackdrop(): boolean {
     return this.#backdrop === 'loading'
   }
@@ -153,8 +153,8 @@ export class SceneRenderer {
   }
 
   /**
-   * `fade`: opacity of the fade overlay, 0 to 1. With a `share` below 1 the view's own picture takes only
-   * that share of the target's width, and what lies beside it is drawn.
+   * Draws a view. `fade` is the opacity of the fade overlay, 0 to 1. With a `share` below 1, the view takes only that
+   * share of the target's width, and only the scene to its left and right is drawn.
    */
   draw(view: ViewPicture, target: WebGLRenderTarget, fade: number, share = 1): void {
     this.#prepare(view, target.width / target.height, fade, share)
@@ -180,7 +180,7 @@ export class SceneRenderer {
     camera.position.set(x - MIDDLE[0], y - MIDDLE[1], z)
     camera.up.set(...(view.up as [number, number, number]))
     camera.lookAt(view.at[0] - MIDDLE[0], view.at[1] - MIDDLE[1], view.at[2])
-    // Ours is the horizontal field of view, three.js takes the vertical one.
+    // The view has the horizontal field of view, three.js takes the vertical one.
     camera.fov = (Math.atan(Math.tan(view.fov / 2) / (aspect * share)) * 360) / Math.PI
     camera.aspect = aspect
     camera.near = view.near
@@ -250,7 +250,7 @@ export class SceneRenderer {
     this.#decals.end()
   }
 
-  /** A camera behind a pocket may stand inside the frame: what lies between it and the hole is not drawn. */
+  /** Hides what lies between a camera behind a pocket and the hole, since that camera may stand inside the frame. */
   #lookPastPocket(holes: TableLayout['holes']): void {
     const camera = this.#camera
     const { x, y, z } = camera.position
@@ -342,7 +342,7 @@ const PUZZLE_FOLDERS = /\/mesh\/(puzzle|diff)\//
 const FIRST_RIM = 101
 const NO_SCENE = { meshes: [], flats: [], strips: [], particles: [] }
 
-/** The marker of AR's surface lies on it, wherever it was placed. */
+/** Puts the marker of the AR surface onto that surface, wherever a script has placed it. */
 const onSurface = (mesh: MeshPicture, { surfaceZ }: ViewPicture): MeshPicture => ({
   ...mesh,
   pos: [mesh.pos[0], mesh.pos[1], surfaceZ + 0.1],
@@ -371,7 +371,7 @@ function ballOf(mesh: MeshPicture, kind: Known<'ball'>): Ball {
 }
 
 const matrix = new Matrix4()
-/** In the bone's own space: scale, then turn about x, y and z, then offset. */
+/** Sets a bone's pose in its own space: scale, then turn about x, y and z, then offset. */
 function pose(part: Mesh, bone: BonePicture | undefined): void {
   part.visible = !bone?.hidden
   part.matrixAutoUpdate = false

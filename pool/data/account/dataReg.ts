@@ -10,7 +10,7 @@ class dataReg {
   gender: 'F' | 'M' = 'F'
   pswdMD5 = ''
   picObj: TQZFileObjImage | null = null
-  /** The server has the account; the picture may still be missing. */
+  /** True when the server has the account. Its picture may still be missing. */
   #isRegistered = false
 
   constructor(readonly data: AppData) {}

@@ -51,7 +51,7 @@ export class ChatLogs {
         if (ssn.openNum > 0 && entry.fm !== chats.dataMain.userId) hasRead = true
       } else if (entry.type !== 'unknown') chats.getSsnBySsnId(entry.ssnId)?.changeGroup(entry)
     }
-    // A long log comes in parts.
+    // A long log comes in several replies, so the next part is requested.
     if (reply.time > chats.sysTime) this.pushed()
     // The server learns only from the next request that these lines are no news for the player's other devices.
     else if (hasRead) this.getChat()

@@ -120,7 +120,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   /** Number of failures since a link last came up. */
   ntRetry = 0
   #retryTimer = 0
-  /** Only the network has failed, so the reconnect need not wait once it may be back. */
+  /** True when only the network has failed. As soon as it may be back, the game connects again without a delay. */
   #isDropped = false
   readonly #units = new Map<string, { func: Callback<object, [never]>; obj: object }>()
   readonly #login: Login

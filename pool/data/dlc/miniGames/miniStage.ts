@@ -16,7 +16,7 @@ export interface MiniStagePlan<Rule> {
   stars?: StarPlan<MiniGameRules>
   /** What the character says, beside his two lines at the end. */
   talks?: MiniGameStage['talks']
-  /** 0 keeps no best score. */
+  /** 0: the game keeps no best score. */
   hiScore?: Flag
   showTime?: Flag
   showCoin?: 0 | 1 | 2

@@ -75,7 +75,7 @@ export class CharacterMatch extends CharacterStage<RuleLogic> implements MatchSt
     third.text = texts.third ?? third.text
     this.stars = [win, second, third]
     this.#starList = { ...starList, between: undefined }
-    // The rules or a star speak of the master view.
+    // Whether the rules or a star mention the master view.
     const tellsOfMasterView =
       match.rule.limitGemNum !== undefined || match.goals.some(([kind]) => kind === 'noMasterView')
     const infoEx = starInfo(t, [texts.winInRules ?? win, second.text, third.text], [1, 1], starList)

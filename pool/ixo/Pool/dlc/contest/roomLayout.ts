@@ -67,7 +67,7 @@ export const button = (
 export const label = (id: string, w: number, text: string, size: number) =>
   textLine(id, [22 - w / 2, 0], w - 44, text, style(size, WHITE, 1))
 
-/** Both switches have letters of one size, so the longer text takes two lines. */
+/** The text of a switch. Both switches have the same font size, so the longer text takes two lines. */
 const switchLabel = (id: string) => textBlock(id, [-143, -42], 286, 76, '', style(27, WHITE, 1), 1)
 
 /** A picture within a line of text. */

@@ -162,7 +162,7 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
     this.#showTime(gameEnd ? txt.DPAGame.已结束 : timeText(txt, timeLeft))
     this.#enablePlay(!!gameEnd || !endsSoon(timeLeft))
     appEnv.form.clearTimeout(this.#endTimer)
-    // A running game loads the room again when it closes.
+    // If a game is running, the room is loaded again when that closes.
     const next = () => this.gameStarted || this.loadInfo()
     if (!gameEnd) this.#endTimer = appEnv.form.setTimeout(timeLeft, next, this)
     this.#showList(contest)

@@ -11,7 +11,7 @@ const ROW_H = 130
 const PICTURE_X = 84
 const NAME_X = 164
 const FACE = 96
-/** Characters are shown themselves. */
+/** Icons of the campaigns without a character. All others show his picture. */
 const BALLS: Readonly<Partial<Record<string, string>>> = {
   ZellLife: 'icon_rookie',
   ZellAdvance: 'icon_advance',
@@ -23,7 +23,7 @@ const BALLS: Readonly<Partial<Record<string, string>>> = {
   ZellMini: 'icon_minigames',
 }
 
-/** The campaign is unlocked, and the player has not opened it yet. */
+/** Whether a campaign is unlocked and the player has not opened it yet. */
 export const isNewGroup = (group: StoryGroup, userLevel: number) =>
   !group.touched && group.unlock <= userLevel
 

@@ -62,7 +62,7 @@ export class dataIXOGame extends MatchRoom implements Match {
         return
       }
       this._mergeNTRounds(reply.rounds)
-      // A long match comes in parts, and its open round may have ended since the login.
+      // A long match comes in several replies, and its open round may have ended since the login.
       if (reply.rounds.length && this.rounds.at(-1)?.moves)
         this.NT_GetRounds(this.rounds.length, ALL_ROUNDS, func, obj)
       else func.call(obj, reply)
@@ -316,7 +316,7 @@ export class dataIXOGame extends MatchRoom implements Match {
       if (record.endTime && (this.isLive || !this.pendRoundEndVO)) this.forceEnd(record.winner)
     })
   }
-  /** Fetches the rounds from a number on, part by part; the last one has not ended. */
+  /** Fetches all rounds from this number on, in several requests if they are many. The last round has not ended. */
   #fetchMissed(round: number, done: (missed: RoundEntry[]) => void, fetched: RoundEntry[] = []) {
     const link = this.gameDLink
     link.request('GetIXOGameRound', { round, num: ALL_ROUNDS }, reply => {

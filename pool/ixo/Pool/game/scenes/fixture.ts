@@ -2,7 +2,7 @@ import { ballBT, ballEx } from './balls.ts'
 import { collisions } from './groups.ts'
 import type { PoolSetting } from './poolScene.ts'
 
-/** What a table environment hands to its scene, without a page. */
+/** Settings of a table's scene, for tests that have no page. */
 export const setting = (kind: 'standard' | 'snooker', more: Partial<PoolSetting> = {}): PoolSetting => ({
   ...collisions(kind),
   kind: 'standard',

@@ -22,7 +22,7 @@ export class AimTouch {
   penDownX = 0
   penDownY = 0
   penDownTime = 0
-  /** The finger came down on a cue ball in hand. */
+  /** True when the finger came down on a cue ball in hand. */
   #onBall = false
   /** Number of touches so far. It keeps a delayed move of one touch from affecting the next. */
   #touches = 0

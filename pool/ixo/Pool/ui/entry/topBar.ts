@@ -154,7 +154,7 @@ export function findTopBar(box: Item, tags: readonly ModeTag[]) {
     userPic: find<RoundUserBox>('HudUserPic'),
     userName: find('TxtUserName'),
     resNum: find('TxtResNum'),
-    /** Shown while a gift can be claimed. */
+    /** Marks that are shown while a gift can be claimed. */
     giftMarks: [find('HudNewGift'), find('HudNewGiftPoint')],
     modes: Object.fromEntries(tags.map(tag => [tag, find(`HudMode${tag}`)])) as Record<ModeTag, Item>,
   }

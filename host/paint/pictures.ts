@@ -21,7 +21,7 @@ interface OpenSheet {
   url: string
   scale: number
   files: readonly string[]
-  /** Loaded on demand; null while a page is loading. */
+  /** Pages of the sheet, loaded on demand. Null while a page is loading. */
   pages: (Page | null | undefined)[]
   sprites: Map<string, SpriteEntry>
 }
@@ -32,21 +32,21 @@ type SpriteEntry = readonly [sprite: Sprite, pages: readonly number[]]
 type Fetched = { w: number; h: number } | null
 
 interface Ports {
-  /** Gets a whole file. It fails only when there is none, however long the network is away. */
+  /** Downloads a file. Fails only when there is no such file, however long the network is away. */
   download(address: string): Promise<Response>
-  /** Natural sizes of the game's pictures; others have as many page units as pixels. */
+  /** Natural sizes of the game's pictures. All others are as many page units large as they have pixels. */
   measuring: Promise<{ image(address: string): { w: number; h: number } | null }>
   report(error: unknown, where: string): void
 }
 
-/** Cache of sprite sheets and images, by path. One that does not exist is asked for only once. */
-export class Files {
+/** Cache of sprite sheets and images, by path. A file that does not exist is requested only once. */
+export class Pictures {
   readonly #ports: Ports
   readonly #sheets = new Map<string, OpenSheet>()
   readonly #pictures = new Map<string, Art>()
   readonly #requests = new Map<string, Promise<Fetched>>()
   readonly #pages = new Map<string, Promise<Page>>()
-  /** Those of `#pages` that have arrived. */
+  /** Pages that have arrived, by the same file names as `#pages`. */
   readonly #decoded = new Map<string, Page>()
   /** Number of loads in flight. */
   #pending = 0
@@ -72,7 +72,7 @@ export class Files {
     return answer
   }
 
-  /** Something is loading. */
+  /** Whether anything is loading. */
   get busy(): boolean {
     return this.#pending > 0
   }
@@ -141,7 +141,7 @@ export class Files {
     return { w: art.w, h: art.h }
   }
 
-  /** Null until it has loaded; starts the load. */
+  /** A single image. Null until it has loaded, which the first call starts. */
   picture(url: string): Art | null {
     const art = this.#pictures.get(url)
     if (!art) void this.load(url)
