@@ -109,7 +109,7 @@ test('video wall: online modes wait for the lobby; a sub-screen takes the menus 
 
 test('video wall: two players take turns with three clips, and the row of players flips to the next ones', async () => {
   const { h, entry, item } = await openWall(true)
-  // Headless, no clip loads by itself.
+  Object.assign(h.running.platform.loader, { video() {} })
   const opened: string[] = []
   const players = ['Video', 'Video2'].map(
     id => item(id).requireObj() as Drawable & { loaded(ok: true, frames: number): void },
@@ -121,6 +121,7 @@ test('video wall: two players take turns with three clips, and the row of player
       h.page.appEnv.form.setFrameout(5, () => video.loaded(true, 40), video)
     }
   })
+  Object.getPrototypeOf(players[0]).openVideo.call(players[0], 'video2.mp4')
   players[0].loaded(true, 40)
   h.tick(220)
   expect(opened).toEqual(['1 video_alpha.mp4', '0 video2.mp4', '1 video.mp4'])

@@ -49,6 +49,7 @@ class utBages {
     const { ixo } = this
     const { dataVCR } = ixo.data
     if (!vcr) dataVCR?.setBages(bages)
+    listBox.clearItems()
     listBox.setShowPos(0, 1)
     const w = listBox.getW()
     const columns = Math.max(Math.floor(w / ROW) - 1, 1)
