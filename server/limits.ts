@@ -45,7 +45,7 @@ export const limits = {
   upload: {
     /** Files of a player on a day. */
     perDay: 200,
-    /** From its first byte until it is stored. */
+    /** Between two of its blocks, and from the last one until it is stored. On a slow network a long clip takes minutes. */
     time: MINUTE,
     picture: 15_000_000,
     /** Enough for the longest time on one channel. */
