@@ -52,7 +52,10 @@ export const limits = {
   upload: {
     /** Uploads a day for one player. */
     perDay: 200,
-    /** Longest time from an upload's first byte until it is stored. */
+    /**
+     * Longest time between two blocks of an upload, and from its last block until it is stored. On a slow network a long
+     * clip takes minutes.
+     */
     time: MINUTE,
     picture: 15_000_000,
     /** Largest sound clip: the longest one with a single channel. */

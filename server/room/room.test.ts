@@ -107,7 +107,7 @@ test('a live match runs move by move to its end', async () => {
   const watcher = await enterRoom(await player(server, 'watcher'), gameId)
   const { rounds } = await watcher.ask('GetIXOGameRound', { round: 0, num: 5 })
   expect(rounds[0].moves.map((move: AnyRecord) => move.moveId)).toEqual([0, 1, 2, 3, 4, 5])
-  expect(rounds[1]).toMatchObject({ user: a.id, curMoves: [] })
+  expect(rounds[1]).toEqual({ round: 1, user: a.id, isSynced: 0, initState: table(3), curMoves: [] })
   expect((await watcher.ask('IXOGameEndRound', end(1, a.id, table(3)))).code).toBe(-5)
   expect((await watcher.ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(-5)
 

@@ -254,15 +254,18 @@ export class Matches {
   /** Rounds from `first` on, each read when it is needed. */
   *rounds(match: string, first: number, count: number): Generator<Round> {
     for (let round = first; round < first + count; round++) {
-      const row = this.sql.get<Omit<Round, 'init' | 'moves'> & { init: string; moves: Uint8Array | null }>(
-        'SELECT round, user, init, moves, synced FROM round WHERE match = ? AND round = ?',
+      const row = this.sql.get<Pick<Round, 'user' | 'synced'> & { init: string; moves: Uint8Array | null }>(
+        'SELECT user, init, moves, synced FROM round WHERE match = ? AND round = ?',
         match,
         round,
       )
       if (!row) return
-      const { init, moves, ...rest } = row
+      // Each field by name, since the driver adds one of its own to the row.
+      const { user, synced, init, moves } = row
       yield {
-        ...rest,
+        round,
+        user,
+        synced,
         init: JSON.parse(init),
         moves: moves && JSON.parse(inflateRawSync(moves).toString()),
       }

@@ -1,7 +1,7 @@
 import fs from 'node:fs'
 import { Readable } from 'node:stream'
 import sharp from 'sharp'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { Files } from '../files.ts'
 import { clip, player, TestLink, type TestPlayer, type TestServer, testServer, upload } from '../fixture.ts'
 import { SlowWork } from '../slowWork.ts'
@@ -91,6 +91,30 @@ test('a clip keeps its samples and nothing else', async () => {
   const name = await upload(await open('clip'), 'REQ-1', 'wav', named)
   const stored = Buffer.from(await (await web(`/sound/${name}.wav`)).arrayBuffer())
   expect(stored.equals(plain)).toBe(true)
+})
+
+test('an upload may take minutes on a slow network, but not stop', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const link = await open('clip')
+  const file = clip(1, 8000, new Uint8Array(256))
+  const sendPart = async (at: number) => {
+    const blocks = link.frames.length
+    link.send('Block', 'a', 100, file.subarray(at, at + 100))
+    await link.until('BlockACK', () => link.frames.length > blocks)
+  }
+  const begin = () => link.send('File', 'wav', 'a.wav', 'a', 0)
+  begin()
+  for (const at of [0, 100, 200]) {
+    await sendPart(at)
+    vi.advanceTimersByTime(40_000)
+  }
+  link.send('End', 'a')
+  await link.until('FileDone', () => link.frames.at(-1)?.[0] === 'FileDone')
+  begin()
+  await sendPart(0)
+  vi.advanceTimersByTime(61_000)
+  expect(await link.until('the end', () => link.ended)).toBe(1008)
 })
 
 test('what is no picture or clip of the player ends the link', async () => {

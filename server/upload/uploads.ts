@@ -119,6 +119,7 @@ export function takeUploads(
 
   async function add(to: Upload, { id, count, bytes }: Block) {
     to.size += bytes.length
+    to.timeout.refresh()
     const most = to.kind === 'wav' ? limits.upload.clip : limits.upload.picture
     const hasRoom = (await context.files.free()) >= limits.upload.freeDisk
     if (count !== bytes.length || to.size > most || !hasRoom) return refuse('Block')
