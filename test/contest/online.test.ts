@@ -203,7 +203,9 @@ test('a game that ends after its contest says so, and the room goes on to the ne
   ann.screen().closeGame()
   await games.advance(3000)
   expect(ann.text('TxtTicket')).toBe('Tickets today: 2/3')
-  await pass(24)
+  await pass(12)
+  await ann.tap('BtnSwitchRank1')
+  await pass(12)
   expect(ann.text('TxtTicket')).toBe('Tickets today: 3/3')
 })
 

@@ -214,7 +214,7 @@ export class dataIXOGameSys extends LobbyRequests {
       { ixo, gameId },
       10,
       reply => func.call(obj, reply ?? this.offlineReply),
-      this,
+      obj,
     )
   }
   /** Takes a finished game off the player's list. */

@@ -49,6 +49,8 @@ test('the lobby follows invitations and games, and marks what the player has not
   expect(lobby.newItemNum).toBe(0)
 
   const answers: unknown[] = []
+  const closedScreen = { deadOut: 1 }
+  lobby.NT_GetGameInfo(gameId, () => answers.push('too late'), closedScreen)
   lobby.NT_GetGameInfo(gameId, ({ code }) => answers.push(code), here.h)
   lobby.NT_DeleteGameSsn(gameId)
   await here.h.live(() => answers.length && told.at(-1) === 'NTError')

@@ -93,6 +93,20 @@ test('what is missing or cannot be loaded ends in a message, and everything stay
   expect(appEnv.gameFrame.showGameMode).toBe('9Ball')
 })
 
+test('the contests ask a player who has logged out to log in, and do not blame the network', async () => {
+  const h = await home()
+  const { appEnv } = h.page
+  Object.assign(appEnv.data.main, { isGuest: 0, userId: '100001', userToken: '' })
+  appEnv.mainUIDock!.setCurTab(0, 'Prix')
+  h.advance(11_000)
+  const day = appEnv.uiPoolStart!.uiBox.requireItem('day')
+  tap(h, 'day')
+  h.until(() => appEnv.curPmt === appEnv.dlgInfo, 1000)
+  const texts = [day.requireItem('TxtInfo'), appEnv.dlgInfo.uiBox.requireItem('TxtInfo')]
+  const { 先登录 } = appEnv.cssLib.txt.error
+  expect(texts.map(item => item.getText())).toEqual([先登录, 先登录])
+})
+
 test('the last button of the dock wins, however fast they are tapped', async () => {
   const h = await home()
   const dock = h.page.appEnv.mainUIDock!

@@ -112,7 +112,9 @@ class muPrix extends Menu {
   }
   /** The rooms can be entered without a server: they ask it again, and say what is wrong. */
   #showNoServer() {
-    for (const period of PERIODS) this.#setCard(period, this.appEnv.cssLib.txt.error.网络错误, false)
+    const { 网络错误, 先登录 } = this.appEnv.cssLib.txt.error
+    const why = this.appEnv.data.main.isLogin() ? 网络错误 : 先登录
+    for (const period of PERIODS) this.#setCard(period, why, false)
   }
   #setCard(id: Period | 'practice', state: string, isLit: boolean, canOpen = true) {
     const card = this.uiBox.requireItem<Key>(id)
@@ -125,7 +127,9 @@ class muPrix extends Menu {
     this.appEnv.openGame('Dpa_Offline', { rule: practiceRule(this.page, PRACTICE_TABLES) })
   }
   openRoom(game: Period) {
-    this.ixoEntry.showSubUI('suDpaRoom', { game })
+    const { appEnv, ixoEntry } = this
+    if (appEnv.data.main.isLogin()) ixoEntry.showSubUI('suDpaRoom', { game })
+    else appEnv.inform(appEnv.cssLib.txt.error.先登录)
   }
 }
 

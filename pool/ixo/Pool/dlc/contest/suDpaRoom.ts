@@ -122,8 +122,16 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
   }
 
   OnGameInfo(...[, reply]: ContestOutcome<'GetDPAGame'>) {
-    if (reply.code === 0) this.#showContest(reply)
-    else this.#showFailure()
+    if (reply.code !== 0) {
+      this.#showFailure()
+      return
+    }
+    this.#showContest(reply)
+    const { form } = this.appEnv
+    form.clearTimeout(this.#endTimer)
+    // If a game is running, the room is loaded again when that closes.
+    const next = () => this.gameStarted || this.loadInfo()
+    if (!reply.gameEnd) this.#endTimer = form.setTimeout(reply.timeLeft, next, this)
   }
   OnLastGameInfo(...[, reply]: ContestOutcome<'GetLastDPAGame'>) {
     if (reply.code === 0) this.#showList(reply)
@@ -161,10 +169,6 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
       ])
     this.#showTime(gameEnd ? txt.DPAGame.已结束 : timeText(txt, timeLeft))
     this.#enablePlay(!!gameEnd || !endsSoon(timeLeft))
-    appEnv.form.clearTimeout(this.#endTimer)
-    // If a game is running, the room is loaded again when that closes.
-    const next = () => this.gameStarted || this.loadInfo()
-    if (!gameEnd) this.#endTimer = appEnv.form.setTimeout(timeLeft, next, this)
     this.#showList(contest)
   }
   #chosen(lists: Lists) {
