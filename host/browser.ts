@@ -6,7 +6,7 @@ import { entryOf, prepareStore } from './entries.ts'
 import { guardBackKey, listen } from './input.browser.ts'
 import { bonesOf, measuresOf, readTables } from './measures.ts'
 import { PAGE_W, type Platform, RunningPage } from './page.ts'
-import { addFonts, preloadFonts } from './paint/fonts.ts'
+import { Fonts } from './paint/fonts.ts'
 import type { Painter } from './paint/index.ts'
 import { Pictures } from './paint/pictures.ts'
 import type { Modules } from './scripts.ts'
@@ -71,6 +71,8 @@ interface BrowserOptions {
 
 /** Starts the game in the browser. */
 export async function startBrowser(options: BrowserOptions): Promise<BrowserHost> {
+  // From here on, the host itself tries again when the network loses something.
+  performance.mark('code')
   const splashScreen = options.splash ? new SplashScreen(options.splash) : null
   const isLocalhost = /^(localhost|127\.0\.0\.1)$/.test(location.hostname)
   const log = new Log(isLocalhost ? text => console.debug(text) : null)
@@ -79,7 +81,6 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const disk = new Disk(store, log, () => notify('storage', true))
   const downloads = browserDownloads(isWaiting => notify('network', isWaiting))
   const loadCode = codeLoader(options.codeFiles ?? {}, downloads)
-  const retry = <T>(attempt: () => Promise<T>) => downloads.retry(attempt)
   /**
    * Waits for code that the start needs. If it is lost, reloads the page as soon as the server can be reached, since
    * browsers may remember the failure.
@@ -98,11 +99,9 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     const isOwn = url.startsWith('/') || url.startsWith(`${location.origin}/`)
     return downloads.file(url, givesUp || !isOwn)
   }
-  const fontsReady = download('fonts/fonts.css')
-    .then(answer => answer.text())
-    .then(css => addFonts(`${PACKAGE}fonts/`, css, retry))
-    // Without these fonts, texts are drawn in the browser's own.
-    .catch(error => log.trap(`fonts: ${error}`))
+  const fonts = new Fonts(`${PACKAGE}fonts/`, url => downloads.file(url))
+  // Without these fonts, texts are drawn in the browser's own.
+  fonts.ready.catch(error => log.trap(`fonts: ${error}`))
   const tables = readTables(file =>
     download(file).then(
       answer => answer.json(),
@@ -117,11 +116,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     Object.entries(options.scripts).map(([path, get]) => [path, () => loadCode(path, get)]),
   )
   // Load errors are reported when the scripts run.
-  const code = [painterModule, ...(first?.scripts ?? []).map(path => scripts[path]?.())]
-  Promise.all(code).then(
-    () => performance.mark('code'),
-    () => {},
-  )
+  for (const path of first?.scripts ?? []) scripts[path]?.().catch(() => {})
   for (const address of first?.lettering?.[browserLanguage()] ?? []) pictures.prefetch(address)
   for (const address of first?.pictures ?? []) pictures.prefetch(address)
   await disk.open()
@@ -135,15 +130,14 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const numbers = prepareStore(store, entry, random)
   scripts[entry]?.().catch(() => {})
   document.documentElement.lang = TAGS[properties.Language ?? ''] ?? 'en'
-  if (splashScreen) void preloadFonts(fontsReady, properties.Language ?? '')
+  if (splashScreen) fonts.preload(properties.Language ?? '')
   const { createPainter } = await painterModule
   const painter = await createPainter(options.canvas, {
     size: layoutOf(h).size,
     pictures,
-    fontsReady,
+    fonts,
     download,
-    retry,
-    loadCode: (name, get) => retry(() => loadCode(name, get)),
+    loadCode: (name, get) => downloads.retry(() => loadCode(name, get)),
     splashGone: splashScreen?.gone,
     onGraphicsLost: isLost => notify('graphics', isLost),
     report,

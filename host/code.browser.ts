@@ -13,7 +13,8 @@ export type LoadCode = <T>(name: string, get: () => Promise<T>) => Promise<T>
 export function codeLoader(files: CodeFiles, downloads: Downloads): LoadCode {
   const fetched = new Map<string, Promise<unknown>>()
   const fetchFile = (file: string) => {
-    const known = fetched.get(file) ?? downloads.file(file, true)
+    // The map keeps no contents.
+    const known = fetched.get(file) ?? downloads.file(file, true).then(() => {})
     fetched.set(file, known)
     return known.catch(error => {
       fetched.delete(file)

@@ -2,7 +2,7 @@ import { GlLimitsSystem, WebGLRenderer as PixiRenderer } from 'pixi.js'
 import { LinearSRGBColorSpace, WebGLRenderer } from 'three'
 import type { HudPicture } from '../hud/types.ts'
 import type { ViewPicture } from '../scene/types.ts'
-import type { Retry } from './fonts.ts'
+import type { Fonts } from './fonts.ts'
 import { GpuFence } from './gpuFence.ts'
 import type { Changes } from './hud/items.ts'
 import { PAGE_W, PagePainter } from './hud/page.ts'
@@ -17,13 +17,11 @@ interface PainterOptions {
   /** Arguments of the first `resize`. */
   size: Readonly<Parameters<Painter['resize']>>
   pictures: Pictures
-  /** Resolves when the font style sheet has loaded. */
-  fontsReady: Promise<void>
+  fonts: Fonts
   /** With a splash screen the HUD comes first: the 3D scene is built after it, and fades in once warmed up. */
   splashGone?: Promise<void>
   /** Downloads a file. Fails only when there is no such file, however long the network is away. */
   download(address: string): Promise<Response>
-  retry: Retry
   /** Loads code that the build has put into a file with this name, however long the network is away. */
   loadCode: LoadCode
   /** Called with true when a lost graphics context does not come back in time, and with false when it comes back. */
@@ -110,7 +108,7 @@ const mayBeLlvmpipe = (gl: WebGL2RenderingContext) =>
 
 /** Draws the 3D views and the interface on one canvas with one WebGL context. */
 export async function createPainter(canvas: HTMLCanvasElement, options: PainterOptions): Promise<Painter> {
-  const { report, pictures, fontsReady, splashGone, retry } = options
+  const { report, pictures, fonts, splashGone } = options
   const fadeIn = !!splashGone
   let [w, h, margin] = capped(...options.size)
   // The canvas gets its size before it has a context. Later, each change makes three.js and PixiJS wait for the GPU.
@@ -126,7 +124,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     powerPreference: 'high-performance',
   })
   if (!context) throw new Error('this browser has no WebGL 2')
-  const surfaces = loadSceneTextures(pictures, fontsReady, retry)
+  const surfaces = loadSceneTextures(pictures, fonts)
 
   // three.js owns the context; PixiJS shares it.
   const three = new WebGLRenderer({ canvas, context })
@@ -152,7 +150,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     viewTextures.onAssetLoaded()
   }
   pictures.onLoaded = onArrived
-  fontsReady.then(onArrived)
+  fonts.ready.then(onArrived, () => {})
   document.fonts.addEventListener('loadingdone', onArrived)
   resizePage()
   if (splashGone) {

@@ -6,7 +6,7 @@ import {
   SRGBColorSpace,
   Texture,
 } from 'three'
-import type { Retry } from './fonts.ts'
+import type { Fonts } from './fonts.ts'
 import type { Pictures } from './pictures.ts'
 import { digitAtlas } from './scene/digits.ts'
 import type { SceneTextures } from './scene/renderer.ts'
@@ -27,16 +27,12 @@ async function loadTexture(pictures: Pictures, name: string, colour: boolean): P
 }
 
 /** Loads the textures of the table's materials and builds the atlas of ball numbers. */
-export async function loadSceneTextures(
-  pictures: Pictures,
-  fontsReady: Promise<void>,
-  retry: Retry,
-): Promise<SceneTextures> {
+export async function loadSceneTextures(pictures: Pictures, fonts: Fonts): Promise<SceneTextures> {
   const [lounge, nap, walnut] = await Promise.all([
     loadTexture(pictures, 'lounge.webp', true),
     loadTexture(pictures, 'nap.webp', false),
     loadTexture(pictures, 'walnut.webp', true),
-    fontsReady.then(() => retry(() => document.fonts.load(DIGITS, '0123456789'))),
+    fonts.load(DIGITS, '0123456789'),
   ])
   lounge.wrapT = ClampToEdgeWrapping
   return { lounge, nap, walnut, digits: digitAtlas(DIGITS) }

@@ -63,6 +63,8 @@ export class Surround extends Container {
   /** The last view of the table. It stays when the view has stopped, as its picture does on the page. */
   #table: ViewPicture | null = null
   #veilKey = ''
+  /** The page whose shades the strips show. */
+  #page: HudPicture | null = null
 
   constructor(readonly textures: ViewTextures) {
     super()
@@ -120,7 +122,11 @@ export class Surround extends Container {
     const [r, g, b, a] = table ? veil : [0, 0, 0, 0]
     const beside: Veil = [r * (1 - shade), g * (1 - shade), b * (1 - shade), 1 - (1 - a) * (1 - shade)]
     const veilChanged = this.#showVeil(beside)
-    const stripChanged = this.#strips.map(strip => strip.update(table ? hud : null, beside)).some(Boolean)
+    const page = table ? hud : null
+    // An unchanged page is the same object.
+    if (!veilChanged && page === this.#page) return !!texture
+    this.#page = page
+    const stripChanged = this.#strips.map(strip => strip.update(page, beside)).some(Boolean)
     return veilChanged || stripChanged || !!texture
   }
 

@@ -2,7 +2,10 @@ import { chromium } from 'playwright-core'
 import { expect, inject, onTestFinished, test } from 'vitest'
 import { PAGE_TIMEOUT } from './open.ts'
 
-test('a start that loses every file once ends with nothing missing', async () => {
+test.each([
+  ['loses every file once', ''],
+  ['is allowed no fonts', 'font'],
+])('a start that %s ends with nothing missing', async (_, forbidden) => {
   const browser = await chromium.connect(inject('browser'))
   onTestFinished(() => browser.close())
   const page = await browser.newPage({ viewport: { width: 375, height: 812 } })
@@ -11,15 +14,16 @@ test('a start that loses every file once ends with nothing missing', async () =>
   page.on('requestfinished', request => missing.delete(request.url()))
   await page.route(/\/(assets|pool[^/]*)\//, route => {
     const url = route.request().url()
-    if (known.has(url)) return route.continue()
+    const isLost = forbidden ? route.request().resourceType() === forbidden : !known.has(url)
+    if (!isLost) return route.continue()
+    if (!known.has(url)) missing.add(url)
     known.add(url)
-    missing.add(url)
     return route.abort()
   })
   await page.goto(inject('pages'), { waitUntil: 'commit' })
   const shown = () => performance.getEntriesByName('first picture').length > 0
   await page.waitForFunction(shown, null, { timeout: PAGE_TIMEOUT })
   await expect.poll(() => [...missing], { timeout: PAGE_TIMEOUT }).toEqual([])
-  expect(known.size).toBeGreaterThan(50)
+  expect(known.size).toBeGreaterThan(forbidden ? 0 : 50)
   expect(await page.isVisible('#network')).toBe(false)
 })
