@@ -79,7 +79,14 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const store = new Store()
   const { first, notify = () => {} } = options
   const disk = new Disk(store, log, () => notify('storage', true))
-  const downloads = browserDownloads(isWaiting => notify('network', isWaiting))
+  const downloads = new Downloads({
+    fetch: (url, signal) => fetch(url, { signal }),
+    now: () => performance.now(),
+    sleep: ms => new Promise(done => setTimeout(done, ms)),
+  })
+  /** Whether the player waits for a file. Until the first menu he always does. */
+  let isMissed = () => true
+  setInterval(() => notify('network', downloads.checkStalled() && isMissed()), 1000)
   const loadCode = codeLoader(options.codeFiles ?? {}, downloads)
   /**
    * Waits for code that the start needs. If it is lost, reloads the page as soon as the server can be reached, since
@@ -177,11 +184,11 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   await orReload(host.fetchCode(entry, first?.scripts ?? []))
   host.start(entry)
   splashScreen?.gone.then(() => {
-    // Until now, the script in index.html has shown this message.
-    notify('network', downloads.isWaiting)
-    const { scripts, page } = host.running
+    const { scripts, page, hud } = host.running
+    isMissed = () => scripts.busy || hud.lacksPictures() || painter.lacksPictures()
     scripts.fetchAhead(options.next?.scripts ?? [], page)
-    for (const address of options.next?.pictures ?? []) pictures.prefetch(address)
+    const { pictures: later = [], lettering } = options.next ?? {}
+    for (const address of [...later, ...(lettering?.[browserLanguage()] ?? [])]) pictures.prefetch(address)
   })
   return host
 }
@@ -353,14 +360,6 @@ export class BrowserHost {
     location.replace(next)
   }
 }
-
-const browserDownloads = (onWaiting: (isWaiting: boolean) => void) =>
-  new Downloads({
-    fetch: (url, signal) => fetch(url, { signal }),
-    now: () => performance.now(),
-    sleep: ms => new Promise(done => setTimeout(done, ms)),
-    onWaiting,
-  })
 
 async function hasCamera() {
   const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => [])

@@ -24,7 +24,10 @@ export const first = {
   },
 }
 
-/** Pictures of the story menu, of a game against the computer and of the player's own page. */
+/**
+ * Pictures of the story menu, of the player's own page, and of a game against the computer, which can then be played
+ * without a network.
+ */
 export const next = {
   pictures: [
     // The balls of the story groups.
@@ -33,10 +36,26 @@ export const next = {
     'images/ui1.avif',
     // The power ring. Fetched later, it would be missing at the beginning of the first pull.
     'ixo/Pool/images/gm_xs.avif',
+    'ixo/Pool/images/gm_xs1.avif',
+    'ixo/Pool/images/gm_xs2.avif',
+    'ixo/Pool/images/gm_xs.spl',
+    'ixo/Pool/images/gm.spl',
+    'ixo/Pool/images/pxgm.spl',
+    'ixo/Pool/images/pzgm.avif',
+    'ixo/Pool/images/pzgm1.avif',
+    'ixo/Pool/images/pzgm2.avif',
+    'ixo/Pool/images/ai.png',
+    'ixo/Pool/images/path_btn.png',
     // Sparks. They last so briefly that a sheet fetched later would miss them.
     'ixo/Pool/images/fx.avif',
     'ixo/Pool/images/fx.spl',
     'ixo/Pool/images/ixoui.avif',
     'ixo/Pool/images/ixoui1.avif',
   ],
+  // The font of the scores that rise from the table.
+  lettering: {
+    CN: ['ixo/Pool/images/font.avif', 'ixo/Pool/images/font.spl'],
+    TW: ['ixo/Pool/images/font_tw.avif', 'ixo/Pool/images/font_tw.spl'],
+    EN: ['ixo/Pool/images/font_en.avif', 'ixo/Pool/images/font_en.spl'],
+  },
 }
