@@ -43,6 +43,8 @@ interface Preload {
   pictures: readonly string[]
   /** Images that contain text, by the browser's language. */
   lettering?: Readonly<Record<string, readonly string[]>>
+  /** Videos that contain text, likewise. */
+  videos?: Readonly<Record<string, readonly string[]>>
 }
 
 /** Messages of the page itself: the game waits for the network, nothing will be kept, nothing can be drawn. */
@@ -84,9 +86,9 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     now: () => performance.now(),
     sleep: ms => new Promise(done => setTimeout(done, ms)),
   })
-  /** Whether the player waits for a file. Until the first menu he always does. */
+  /** Whether the player misses something that is still to come. Until the first menu he always does. */
   let isMissed = () => true
-  setInterval(() => notify('network', downloads.checkStalled() && isMissed()), 1000)
+  setInterval(() => notify('network', downloads.checkWaiting(isMissed)), 1000)
   const loadCode = codeLoader(options.codeFiles ?? {}, downloads)
   /**
    * Waits for code that the start needs. If it is lost, reloads the page as soon as the server can be reached, since
@@ -187,8 +189,10 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     const { scripts, page, hud } = host.running
     isMissed = () => scripts.busy || hud.lacksPictures() || painter.lacksPictures()
     scripts.fetchAhead(options.next?.scripts ?? [], page)
-    const { pictures: later = [], lettering } = options.next ?? {}
+    const { pictures: later = [], lettering, videos } = options.next ?? {}
     for (const address of [...later, ...(lettering?.[browserLanguage()] ?? [])]) pictures.prefetch(address)
+    // The browser's cache keeps them.
+    for (const address of videos?.[browserLanguage()] ?? []) download(address).catch(() => {})
   })
   return host
 }

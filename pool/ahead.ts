@@ -58,4 +58,10 @@ export const next = {
     TW: ['ixo/Pool/images/font_tw.avif', 'ixo/Pool/images/font_tw.spl'],
     EN: ['ixo/Pool/images/font_en.avif', 'ixo/Pool/images/font_en.spl'],
   },
+  // The end of a lesson or of a stage that was won.
+  videos: {
+    CN: ['ixo/Pool/video/win.mp4'],
+    TW: ['ixo/Pool/video/win_en.mp4'],
+    EN: ['ixo/Pool/video/win_en.mp4'],
+  },
 }

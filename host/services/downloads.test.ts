@@ -4,7 +4,7 @@ import { Downloads } from './downloads.ts'
 /** A network that gives these answers in turn, and a clock that goes on as soon as everything waits for it. */
 function network(...answers: (number | 'lost' | 'silent')[]) {
   const asked: number[] = []
-  const notices: [at: number, isStalled: boolean][] = []
+  const notices: [at: number, isWaiting: boolean][] = []
   let now = 0
   const sleepers: { at: number; wake: () => void }[] = []
   const sleep = (ms: number) => new Promise<void>(wake => sleepers.push({ at: now + ms, wake }))
@@ -22,8 +22,8 @@ function network(...answers: (number | 'lost' | 'silent')[]) {
   async function watch() {
     for (;;) {
       await sleep(1000)
-      const isStalled = downloads.checkStalled()
-      if (isStalled !== (notices.at(-1)?.[1] ?? false)) notices.push([now, isStalled])
+      const isWaiting = downloads.checkWaiting(() => true)
+      if (isWaiting !== (notices.at(-1)?.[1] ?? false)) notices.push([now, isWaiting])
     }
   }
   void watch()
@@ -53,15 +53,15 @@ test('a lost file is asked for until it comes, and after some seconds the player
   const answer = await settle(downloads.file('a'))
   expect(await (answer as Response).text()).toBe('text')
   expect(asked).toEqual([0, 1000, 4000, 13_000, 22_000, 31_000])
-  expect(notices).toEqual([[5000, true]])
+  expect(notices).toEqual([[4000, true]])
   await settle(sleep(1000))
   expect(notices[1]).toEqual([31_000, false])
 })
 
 test.each([
   ['does not exist', [404], false, [0], []],
-  ['is wanted by a player who waits', Array(9).fill('lost'), true, [0, 1000, 4000, 13_000], [5000]],
-  ['comes over a dead connection', ['silent', 200], false, [0, 11_000], [5000]],
+  ['is wanted by a player who waits', Array(9).fill('lost'), true, [0, 1000, 4000, 13_000], [4000]],
+  ['comes over a dead connection', ['silent', 200], false, [0, 11_000], [4000]],
 ])('a file that %s', async (_, answers, givesUp, times, noticed) => {
   const { downloads, asked, notices, settle } = network(...answers)
   const answer = await settle(downloads.file('a', givesUp))

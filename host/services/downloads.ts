@@ -2,8 +2,8 @@
 const PAUSES = [1000, 3000, 9000]
 /** A request is aborted when no download has received anything for this long, ms. */
 const MAX_SILENCE = 10_000
-/** After this many seconds without data, the page says that it waits. */
-const STALLED_AFTER = 4
+/** The page says that it waits when a player has missed something for more than this many seconds without data. */
+const PATIENCE_S = 3
 
 /** The server has answered that there is no such file. */
 class NoSuchFile extends Error {}
@@ -20,8 +20,8 @@ export class Downloads {
   readonly #ports: Ports
   /** Number of downloads under way, also of those that pause before the next attempt. */
   #underWay = 0
-  /** Seconds since any download received data. */
-  #silence = 0
+  /** Seconds in which the player missed something, and no download received data. */
+  #missed = 0
   /** Time at which any download received data last. */
   #lastData = 0
 
@@ -30,12 +30,12 @@ export class Downloads {
   }
 
   /**
-   * Whether downloads are under way, but nothing comes. Call it once a second: it counts the calls, because a page that
-   * is busy for seconds has not waited for the network.
+   * Whether a player who misses something waits for the network. Call it once a second: it counts the calls, because a
+   * page that was busy for seconds has read nothing either.
    */
-  checkStalled(): boolean {
-    this.#silence = this.#underWay ? this.#silence + 1 : 0
-    return this.#silence > STALLED_AFTER
+  checkWaiting(isMissed: () => boolean): boolean {
+    this.#missed = this.#underWay && isMissed() ? this.#missed + 1 : 0
+    return this.#missed > PATIENCE_S
   }
 
   /**
@@ -79,7 +79,7 @@ export class Downloads {
       const pieces = new TransformStream<Uint8Array, Uint8Array>({
         transform: (piece, file) => {
           this.#lastData = now()
-          this.#silence = 0
+          this.#missed = 0
           file.enqueue(piece)
         },
       })
