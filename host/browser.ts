@@ -43,8 +43,6 @@ interface Preload {
   pictures: readonly string[]
   /** Images that contain text, by the browser's language. */
   lettering?: Readonly<Record<string, readonly string[]>>
-  /** Videos that contain text, likewise. */
-  videos?: Readonly<Record<string, readonly string[]>>
 }
 
 /** Messages of the page itself: the game waits for the network, nothing will be kept, nothing can be drawn. */
@@ -63,6 +61,8 @@ interface BrowserOptions {
   first?: Preload
   /** What is preloaded after the first frame, for the screens that most players open next. */
   next?: Preload
+  /** Files that are then put into the browser's cache, by its language. */
+  last?: Readonly<Record<string, readonly string[]>>
   /** Entry page; overrides the one in the URL. */
   page?: string
   /** For tests: time advances only through `tick`, and random numbers are seeded. */
@@ -185,14 +185,12 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   urls.localOf = address => host.running.files.localOf(address)
   await orReload(host.fetchCode(entry, first?.scripts ?? []))
   host.start(entry)
-  splashScreen?.gone.then(() => {
+  splashScreen?.gone.then(async () => {
     const { scripts, page, hud } = host.running
     isMissed = () => scripts.busy || hud.lacksPictures() || painter.lacksPictures()
-    scripts.fetchAhead(options.next?.scripts ?? [], page)
-    const { pictures: later = [], lettering, videos } = options.next ?? {}
-    for (const address of [...later, ...(lettering?.[browserLanguage()] ?? [])]) pictures.prefetch(address)
-    // The browser's cache keeps them.
-    for (const address of videos?.[browserLanguage()] ?? []) download(address).catch(() => {})
+    for (const address of options.next?.pictures ?? []) pictures.prefetch(address)
+    await scripts.fetchAhead(options.next?.scripts ?? [], page)
+    for (const address of options.last?.[browserLanguage()] ?? []) await download(address).catch(() => {})
   })
   return host
 }

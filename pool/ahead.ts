@@ -24,10 +24,7 @@ export const first = {
   },
 }
 
-/**
- * Pictures of the story menu, of the player's own page, and of a game against the computer, which can then be played
- * without a network.
- */
+/** Pictures of the story menu, of a game against the computer and of the player's own page. */
 export const next = {
   pictures: [
     // The balls of the story groups.
@@ -36,32 +33,25 @@ export const next = {
     'images/ui1.avif',
     // The power ring. Fetched later, it would be missing at the beginning of the first pull.
     'ixo/Pool/images/gm_xs.avif',
-    'ixo/Pool/images/gm_xs1.avif',
-    'ixo/Pool/images/gm_xs2.avif',
-    'ixo/Pool/images/gm_xs.spl',
-    'ixo/Pool/images/gm.spl',
-    'ixo/Pool/images/pxgm.spl',
-    'ixo/Pool/images/pzgm.avif',
-    'ixo/Pool/images/pzgm1.avif',
-    'ixo/Pool/images/pzgm2.avif',
-    'ixo/Pool/images/ai.png',
-    'ixo/Pool/images/path_btn.png',
     // Sparks. They last so briefly that a sheet fetched later would miss them.
     'ixo/Pool/images/fx.avif',
     'ixo/Pool/images/fx.spl',
     'ixo/Pool/images/ixoui.avif',
     'ixo/Pool/images/ixoui1.avif',
   ],
-  // The font of the scores that rise from the table.
-  lettering: {
-    CN: ['ixo/Pool/images/font.avif', 'ixo/Pool/images/font.spl'],
-    TW: ['ixo/Pool/images/font_tw.avif', 'ixo/Pool/images/font_tw.spl'],
-    EN: ['ixo/Pool/images/font_en.avif', 'ixo/Pool/images/font_en.spl'],
-  },
-  // The end of a lesson or of a stage that was won.
-  videos: {
-    CN: ['ixo/Pool/video/win.mp4'],
-    TW: ['ixo/Pool/video/win_en.mp4'],
-    EN: ['ixo/Pool/video/win_en.mp4'],
-  },
+}
+
+const inGame = (...names: string[]) => names.map(name => `ixo/Pool/images/${name}`)
+const GAME = inGame(
+  ...['gm_xs.spl', 'gm_xs1.avif', 'gm_xs2.avif', 'gm.spl', 'pxgm.spl'],
+  ...['pzgm.avif', 'pzgm1.avif', 'pzgm2.avif', 'ai.png', 'path_btn.png'],
+)
+/**
+ * What else a game against the computer shows, the font of its scores, and the film of a win: with these, the network may
+ * go away. They are fetched one after the other, so that they hold up nothing that a player waits for.
+ */
+export const last = {
+  CN: [...GAME, ...inGame('font.spl', 'font.avif'), 'ixo/Pool/video/win.mp4'],
+  TW: [...GAME, ...inGame('font_tw.spl', 'font_tw.avif'), 'ixo/Pool/video/win_en.mp4'],
+  EN: [...GAME, ...inGame('font_en.spl', 'font_en.avif'), 'ixo/Pool/video/win_en.mp4'],
 }
