@@ -4,7 +4,7 @@ const PAUSES = [1000, 3000, 9000]
 const MAX_SILENCE = 10_000
 
 /** The server has answered that there is no such file. */
-class NoSuchFile extends Error {}
+export class NoSuchFile extends Error {}
 
 interface Ports {
   fetch(url: string, signal: AbortSignal): Promise<Response>
