@@ -5,6 +5,13 @@ import { scripts } from './pool/scripts.ts'
 const splash = document.querySelector<HTMLElement>('#splash')!
 const canvas = document.querySelector<HTMLCanvasElement>('#game')!
 
+declare global {
+  interface Window {
+    /** Set by the script in index.html: the files of the first code have come. */
+    firstCode?: Promise<void>
+  }
+}
+
 const paths = Object.keys(scripts)
 
 startBrowser({
@@ -12,6 +19,7 @@ startBrowser({
   canvas,
   splash,
   codeFiles: JSON.parse(document.querySelector('#code-files')?.textContent ?? '{}'),
+  firstCode: window.firstCode,
   notify: (notice, isShown) => {
     document.getElementById(notice)!.hidden = !isShown
   },

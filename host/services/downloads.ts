@@ -6,7 +6,7 @@ const MAX_SILENCE = 10_000
 const PATIENCE_S = 3
 
 /** The server has answered that there is no such file. */
-class NoSuchFile extends Error {}
+export class NoSuchFile extends Error {}
 
 interface Ports {
   fetch(url: string, signal: AbortSignal): Promise<Response>
