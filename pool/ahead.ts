@@ -43,12 +43,20 @@ export const next = {
 
 const inGame = (...names: string[]) => names.map(name => `ixo/Pool/images/${name}`)
 const GAME = inGame(
-  ...['gm_xs.spl', 'gm_xs1.avif', 'gm_xs2.avif', 'gm.spl', 'pxgm.spl'],
-  ...['pzgm.avif', 'pzgm1.avif', 'pzgm2.avif', 'ai.png', 'path_btn.png'],
+  'gm_xs.spl',
+  'gm_xs1.avif',
+  'gm_xs2.avif',
+  'gm.spl',
+  'pxgm.spl',
+  'pzgm.avif',
+  'pzgm1.avif',
+  'pzgm2.avif',
+  'ai.png',
+  'path_btn.png',
 )
 /**
- * What else a game against the computer shows, the font of its scores, and the film of a win: with these, the network may
- * go away. They are fetched one after the other, so that they hold up nothing that a player waits for.
+ * What else a game against the computer shows, the font of its scores, and the film of a win: with these, the network
+ * may go away. They are fetched one after the other, so that they hold up nothing that a player waits for.
  */
 export const last = {
   CN: [...GAME, ...inGame('font.spl', 'font.avif'), 'ixo/Pool/video/win.mp4'],
