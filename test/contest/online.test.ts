@@ -103,7 +103,9 @@ test('a game gets into the list with one try, and its replay ends on the listed 
   await ann.tap('BtnPlay')
   await ann.tap('Btn2', 2)
   for (let shots = 0; shots < 7; shots++) await ann.shoot()
+  ann.screen().ixo.gameLogic.playerBages[0].passPot = 3
   await ann.shoot(false)
+  expect(await games.medals(ann.player)).toMatchObject({ passPot: { num: 3 } })
   const score = ann.screen().showScore
   expect(score).toBeGreaterThanOrEqual(70)
   expect(ann.text('TxtRank')).toBe('Ranking: No.1')
