@@ -21,11 +21,12 @@ const writePlayers = (page: Page, players: readonly string[]) =>
  * with his first login. `owner` is whose story an earlier version has left, which kept only one.
  */
 export function openStory(page: Page, userId: string | null, owner?: string): boolean {
-  const players = readPlayers(page) ?? (owner ? [owner] : [])
+  const saved = readPlayers(page)
+  const players = saved ?? (owner ? [owner] : [])
   const known = userId ? players.indexOf(userId) : -1
   const index = known < 0 ? players.length : known
   if (userId) players[index] = userId
-  writePlayers(page, players)
+  if (!saved || known < 0) writePlayers(page, players)
   const before = page.getCookie(GROUP, 'Place')
   const place = index ? `@${index}` : ''
   page.setCookie(GROUP, 'Place', place, 0)
