@@ -21,8 +21,8 @@ export class OnlineFlow {
   hasBegun = false
   /** The match was over before the player opened it. */
   wasOver = false
-  /** He has now seen the end of his match for the first time, though it was over before. */
-  hasMissedEnd = false
+  /** The player sees the match's end for the first time. */
+  isFirstLook = false
 
   constructor(
     readonly screen: GameUI & { readonly hud: MatchBox; readonly usage: MatchLog },
@@ -101,7 +101,7 @@ export class OnlineFlow {
     return (this.screen.appEnv.data.main.userId ?? '') in this.userIdHash
   }
   get isOwn() {
-    return this.#isPlayer && (!this.wasOver || this.hasMissedEnd)
+    return this.#isPlayer && (!this.wasOver || this.isFirstLook)
   }
   get #isAwaited() {
     return isRunningLive(this.match) && this.#isPlayer
