@@ -343,6 +343,7 @@ export abstract class Logic extends LogicBase implements RuleLogic {
       userId,
       hitBallType: this.players.map(player => player.hitBallType),
       lgcState: this.curState,
+      playerBages: this.page.tqz.System.cloneObject(this.playerBages),
     }
   }
 

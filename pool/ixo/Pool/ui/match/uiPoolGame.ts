@@ -166,7 +166,8 @@ export class uiPoolGame extends GameUI {
     if (dataGame) {
       const winner = rndVO.winner ?? null
       dataGame.markEnded(winner)
-      this.appEnv.data.ixos.Pool.markGameOver(dataGame.gameId, dataGame.rounds.length)
+      const isNew = this.appEnv.data.ixos.Pool.markGameOver(dataGame.gameId, dataGame.rounds.length)
+      if (this.#online && isNew) this.#online.isFirstLook = true
       // Switched at once, since the present state could still choose another one when it ends.
       ixo.switchState(null, 1)
       this.appEnv.closePmt()
