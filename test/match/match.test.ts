@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { Headless } from '#host/headless.ts'
 import type { ItemPicture } from '#host/hud/types.ts'
+import type { Ball } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
 import type { StageOverVO } from '#pool/ixo/Pool/ui/match/result.ts'
 import { show147Summary } from '#pool/ixo/Pool/ui/result/summary147.ts'
@@ -105,7 +106,8 @@ describe('what a match shows', () => {
     logic.curState = 2
     logic.breakShot = 0
     logic.cueBall.placeAt([30, 50, 0.55])
-    logic.balls[3]!.placeAt([31.2, 50, 0.55])
+    const near = logic.balls[3] as Ball
+    near.placeAt([31.2, 50, 0.55])
     Object.assign(gameEnv, { hintHitBall: 3, hintCamHole: 0 })
     ixo.switchState(ixo.stShootRun, 1, shootVOOf(ixo, { angle: 0, power: 0.01 }))
     h.until(() => ixo.curState !== ixo.stShootRun, 10_000)
