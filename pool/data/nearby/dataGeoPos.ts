@@ -23,7 +23,7 @@ interface GeoTopics {
 export class dataGeoPos extends dataViewHub<GeoTopics> {
   /** The player has allowed location access. */
   isAllowGeoPos: 0 | 1 = 0
-  /** The device has refused to tell the position, instead of failing to find it. */
+  /** The last search for the position was refused, and has not just failed. */
   isRefused = false
   geoPos: Position | null = null
   /** When the position was found, ms. */

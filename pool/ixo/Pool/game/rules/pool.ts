@@ -139,7 +139,7 @@ export abstract class PoolLogic extends Referee {
   #endGame(shot: Shot) {
     this.#checkPocket(shot)
     const loss = this.lossBy(shot)
-    // Beside the cue ball, which is announced already, the last ball may have lost the game by itself.
+    // The potted cue ball is announced already, but the last ball would have lost the game without it, too.
     if (loss && shot.drops.includes(0)) this.ixo.uiGameUI.showInfo(this.ixo.txtLib.Logic[loss])
     else if (loss) this.foul(shot, loss)
     const { newRndVO } = this

@@ -154,7 +154,7 @@ export class Tips {
     this.placeTipShow = true
     this.#placeTimer = this.aim.ixo.ixoForm.setTimeout(PLACE_TIP, this.showPlaceTip, this)
   }
-  /** Called after a touch: the hand comes back, unless the cue ball was placed or cannot be seen. */
+  /** Called after a touch: in the standard view the hand comes back, until the player has moved the cue ball. */
   resumePlaceTip() {
     if (!this.placeTipShow || this.aim.camMode !== MOD_STD) return
     this.#placeTimer = this.aim.ixo.ixoForm.setTimeout(PLACE_TIP_AGAIN, this.showPlaceTip, this)
