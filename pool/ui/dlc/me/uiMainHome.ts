@@ -169,8 +169,8 @@ export class uiMainHome extends uiMainTab {
     const count = marks?.length ?? 0
     appEnv.mainUIDock?.OnNewCueMarksNum(count)
     this.#parts.markPoint.setDisplay(count > 0)
-    const newest = marks?.at(-1)
-    if (newest && this.#oldNewMarks && this.#oldNewMarks.length < count) appEnv.dlgNewMark.show(newest)
+    const old = this.#oldNewMarks
+    for (const mark of marks ?? []) if (old && !old.includes(mark)) appEnv.dlgNewMark.show(mark)
     this.#oldNewMarks = marks && [...marks]
   }
   /** Shows the decal that the player has chosen. */

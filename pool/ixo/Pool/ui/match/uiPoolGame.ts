@@ -266,7 +266,7 @@ export class uiPoolGame extends GameUI {
   override goBack() {
     const { curState, stOverXS } = this.ixo
     const { rndListBG, chatBG, menuBG } = this.hud
-    if (this.#parts.sharing.isRecording) return
+    if (this.isClosing || this.#parts.sharing.isRecording) return
     if (curState && curState === stOverXS) this.closeGame()
     else if (rndListBG.getDisplay()) this.hideRndList(1)
     else if (chatBG.getDisplay()) this.hideChat()
