@@ -28,3 +28,27 @@ test.each(modes)(
     )
   },
 )
+
+test('badges of a match by turns count in all visits, and a round that is watched again adds none', async () => {
+  const games = await OnlineGames.start()
+  onTestFinished(() => games.close())
+  const [ada, ben] = [await games.addPlayer(), await games.addPlayer()]
+  const gameId = await games.invite(ada, ben, '9Ball')
+  await games.enter('9Ball_Online', gameId, ada, ben)
+  for (const { ixo } of [ada, ben]) ixo.gameLogic.playerBages[0].passPot = 2
+  await games.playShot(60)
+  for (const { screen } of [ada, ben]) screen.closeGame()
+  await games.until(() => ada.ixo.deadOut && ben.ixo.deadOut)
+
+  for (const player of [ada, ben]) player.open('9Ball_Online', gameId, 1)
+  await games.playShot(60)
+  const counted = { passPot: 2, lostBallRight: 1 }
+  expect(ada.ixo.gameLogic.playerBages[0]).toMatchObject(counted)
+  ben.match.NT_ForceEnd('SURRENDER')
+  await games.until(() => ada.state === 'stOverXSPvP')
+  expect(await games.medals(ada)).toMatchObject({ passPot: { num: 2 } })
+
+  ada.ixo.gameLogic.playerBages[0].passPot++
+  ada.screen.gotoRound(1)
+  expect(ada.ixo.gameLogic.playerBages[0]).toMatchObject(counted)
+})
