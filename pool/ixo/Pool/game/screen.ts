@@ -34,6 +34,8 @@ export abstract class GameUI extends uiPadUIStd {
   protected readonly initDelay: number = 20
   /** True for a screen with a button that speeds up replayed rounds. */
   readonly hasReplaySpeed: boolean = false
+  /** Set in AR: what the back key does until the first turn begins. */
+  leaveSearch: (() => void) | null = null
   #tableShown = false
   /** The player has left, and the screen fades. */
   protected isClosing = false

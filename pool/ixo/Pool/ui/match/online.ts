@@ -42,6 +42,8 @@ export class OnlineFlow {
   }
 
   enter() {
+    // In AR, the match may have ended meanwhile: then only its last round is shown.
+    this.tgtRound = Math.max(this.tgtRound, this.screen.startVO.round ?? 0)
     this.match.enterGame(this.OnEnterGameDone, this)
   }
   close() {

@@ -267,7 +267,8 @@ export class uiPoolGame extends GameUI {
     const { curState, stOverXS } = this.ixo
     const { rndListBG, chatBG, menuBG } = this.hud
     if (this.isClosing || this.#parts.sharing.isRecording) return
-    if (curState && curState === stOverXS) this.closeGame()
+    if (!curState && this.leaveSearch) this.leaveSearch()
+    else if (curState && curState === stOverXS) this.closeGame()
     else if (rndListBG.getDisplay()) this.hideRndList(1)
     else if (chatBG.getDisplay()) this.hideChat()
     else if (menuBG.getDisplay()) this.hideMenu()
