@@ -3,6 +3,7 @@ import type { CssLib } from '../../css/app_css.ts'
 import { onTap } from '../../css/layers.ts'
 import { DIM_COLOR, PZGM, WHITE } from '../../css/style.ts'
 import type { Place } from '../../css/texts.ts'
+import { CUP_VEIL } from '../../css/veil.ts'
 import { FRAME } from '../textBox.ts'
 import { cupLayout } from './cup.ts'
 
@@ -27,6 +28,7 @@ export function talkLayout(css: CssLib, tapped: (id: keyof typeof BUTTON_X | nul
     ...onTap(() => tapped(null)),
     anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 30, fade_alpha: 0 }],
     children: [
+      CUP_VEIL,
       {
         type: 'scrollbox',
         id: 'BoxBage',

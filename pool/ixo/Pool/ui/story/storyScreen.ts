@@ -214,6 +214,8 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
   showChat(then?: () => void) {
     const { appEnv, startVO } = this
     const { codeName = '', aiUser, infoUser, rule, ruleInfo } = startVO
+    // The dialog would cover half of the bar.
+    this.setTopClear(true)
     appEnv.showPmt(appEnv.dlgTalk, {
       codeName,
       pic: aiUser?.userId ?? infoUser,
@@ -223,6 +225,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
       // The player may have left while the dialog was open.
       func: () => this.#phase === 'playing' && then?.(),
       funcObj: this,
+      OnLeave: () => this.setTopClear(false),
     })
   }
   showMenu() {
@@ -264,14 +267,15 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     const { stOverXS }: Partial<Ixo> = ixo
     const badges = result.badges ?? ixo.utBages.genCommonBages(1, 0)
     this.hideForResult()
+    this.hideTop()
     if (stOverXS) {
-      this.hideTop()
       ixo.switchState(stOverXS, 0, { stageVO: startVO, badges, ...result })
       return
     }
     const won = result.gameResult === 1
     const { subGame, talks, aiUser, infoUser } = startVO
     this.stopPlay()
+    ixo.gameEnv.aimObj.setDisplay(0)
     appEnv.showPmt(appEnv.dlgTalk, {
       codeName: startVO.codeName ?? '',
       pic: aiUser?.userId ?? infoUser,
