@@ -81,9 +81,11 @@ export function talkLayout(css: CssLib, tapped: (id: keyof typeof BUTTON_X | nul
               {
                 type: 'icon',
                 id: 'HudGirl',
-                pos: [-50, '-FH'],
+                // Smaller pictures have the same middle, so that none sticks out of the page.
+                pos: [206, '-FH'],
                 w: 512,
                 h: 512,
+                anchor_h: 1,
                 anchor_v: 2,
                 display: 0,
                 obj: { type: 'image' },
