@@ -59,6 +59,22 @@ test("a match that is left in the character's turn records nothing, and its foul
   expect(start('ZellAiMa', 'CTAiMa_0').screen.startVO.getWinStar?.()).toEqual([1, 1])
 })
 
+test('a foul that loses a match is named in the result', async () => {
+  const { h, appEnv, start, confirm } = await openStories()
+  const { screen, ixo } = start('ZellAiMa', 'CTAiMa_0')
+  confirm()
+  const lose = () => {
+    screen.showOverState({ winner: screen.startVO.aiUser?.userId })
+    h.tick(30)
+    const box = appEnv.dlgTalk.uiBox.requireItem('BoxInfo')
+    return [box.getDisplay(), box.requireItem('TxtInfo').getText()]
+  }
+  ixo.lgc8Ball.markFoul('The 8 fell too early.')
+  expect(lose()).toEqual([1, 'The 8 fell too early.'])
+  screen.roundStart()
+  expect(lose()[0]).toBe(0)
+})
+
 test('a table that both groups left open stays so after a miss, and the next contact settles the groups', async () => {
   const { h, start, confirm } = await openStories()
   const { ixo, shoot } = start('ZellAiMa', 'CTAiMa_0')

@@ -140,6 +140,10 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     tip.fadeIn(20)
     tip.requireAni(0).setPause(60)
   }
+  override roundStart() {
+    this.parts.banner.lastInfo = ''
+    super.roundStart()
+  }
   /** Enters the state in which the player acts. */
   protected enterPlay(turn: AimEnterVO = {}) {
     this.ixo.switchState(this.ixo.stAim, 0, turn)
@@ -280,6 +284,8 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
       codeName: startVO.codeName ?? '',
       pic: aiUser?.userId ?? infoUser,
       talk: talks?.[won ? 'userWin' : 'aiWin']?.[0],
+      // The dialog covers the notice of a foul that has lost the game.
+      info: won ? undefined : this.parts.banner.lastInfo,
       infoEx: (won && startVO.getStarInfo?.()) || undefined,
       ...this.endButtons(),
       gameResult: won ? 1 : -1,
