@@ -143,11 +143,26 @@ test('a match that goes on without its player takes him back after a lost networ
   await atTable(player)
 
   const other = await games.addPlayer({ more: scripts, storage: newDeviceOf(player.h) })
+  other.appEnv.showUI('ui', 'uiMyGames', uiPadFrmStack, { ixo: 'Pool' })
   await atTable(other)
-  expect(other.match.gameId).toBe(player.match.gameId)
+  expect([other.match.gameId, other.appEnv.stack.frames.length]).toEqual([player.match.gameId, 3])
   await resign(other)
   await leaveResult(other, 'BtnReset')
   expect(searchOf(other)?.initVO.roomInfo.chip).toBe(500)
+})
+
+test('a match that cannot be opened leaves its player time between the messages', async () => {
+  const player = await atRooms()
+  await tap(player, 'Room2')
+  await atTable(player)
+  const broken = async () => ({ imports: () => ['ixo/Pool/away'] })
+  const more = { ...scripts, 'ixo/Pool/game/8Ball_Online': broken }
+  const other = await games.addPlayer({ more, storage: newDeviceOf(player.h) })
+  for (let i = 0; i < 2; i++) {
+    expect(await answer(other)).toBe('Network error.')
+    await games.advance(8000)
+    expect(other.appEnv.curPmt).toBeNull()
+  }
 })
 
 test('a match in AR is opened again in AR; its prompt shows the time left, and asks who turns back', async () => {

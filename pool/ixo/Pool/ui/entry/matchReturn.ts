@@ -6,6 +6,8 @@ import type { uiPoolStart } from './uiPoolStart.ts'
 
 /** ms */
 const LOOK_EVERY = 1000
+/** Wait from one try to open the match to the next, ms: each that fails shows the player a message. */
+const OPEN_EVERY = 15_000
 
 /**
  * Leads a player back to his live match while it goes on without him: after a reload, a login on another device or a
@@ -27,14 +29,18 @@ export class MatchReturn {
   }
 
   #look() {
-    const { form, data } = this.entry.appEnv
-    const lobby = data.ixos.Pool
+    const lobby = this.entry.appEnv.data.ixos.Pool
     const match = lobby.liveGames.find(({ stake }) => stake)
-    form.clearTimeout(this.#timer)
     if (!match) return
-    this.#timer = form.setTimeout(LOOK_EVERY, this.#look, this)
+    this.#lookIn(LOOK_EVERY)
     // The lobby may not have heard yet that the match is over.
     if (!this.#mustWait) lobby.NT_GetGameInfo(match.gameId, this.#open, this)
+  }
+
+  #lookIn(ms: number) {
+    const { form } = this.entry.appEnv
+    form.clearTimeout(this.#timer)
+    this.#timer = form.setTimeout(ms, this.#look, this)
   }
 
   #open(game: GameInfo) {
@@ -48,6 +54,7 @@ export class MatchReturn {
       if (!missing) appEnv.mainUIDock?.setCurTab(0, tag)
       if (game.isAR) appEnv.faceToFace = { userWantAgain: 0 }
       openOnlineGame(appEnv, game.gameId)
+      this.#lookIn(OPEN_EVERY)
     })
   }
 }

@@ -190,10 +190,13 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     this.#close(1)
   }
   #close(again: 0 | 1) {
-    const { muOnline, faceToFace } = this.ixo.appEnv
+    const { appEnv } = this.ixo
+    const { muOnline, faceToFace, mainUIDock } = appEnv
     for (const id of ['BtnHome', 'BtnReset']) if (this.#item(id).getDisplay()) this.#item(id).fadeOut(10)
     this.#screen.closeGame()
     for (const menu of [muOnline, faceToFace]) if (menu) menu.userWantAgain = again
+    // A player is led back to his match from any screen. The menu must not wait until he closes that one.
+    if (again && mainUIDock) appEnv.discardCoveredFrmTo(mainUIDock)
   }
 }
 
