@@ -54,6 +54,11 @@ const corner = (w: number, h: number, lampX = w * 0.56): Graphic =>
     },
   )
 
+const mirrored =
+  (graphic: Graphic): Graphic =>
+  d =>
+    `<g transform="translate(${W}) scale(-1 1)">${graphic(d)}</g>`
+
 const BALL = 62
 const red = (x: number, y: number, size = BALL * 0.86) => lyingBall(-1, x, y, size, SNOOKER[0])
 /** 1 yellow, 2 green, 3 brown, 4 blue, 5 pink, 6 black. */
@@ -109,44 +114,46 @@ const triangle = (rows: number, x: number, y: number, step: number): Graphic[] =
     Array.from({ length: j + 1 }, (_, i) => red(x + (i - j / 2) * step, y + j * step * 0.88, step * 1.2)),
   ).flat()
 
+/** The things lie at the right: a card has its number and stars at the left. */
 const stages: Graphic[][] = [
-  [white(215, 190)],
-  [white(140, 235), coinAt(215, 150), coinAt(275, 190), coinAt(300, 125)],
-  [white(110, 238), ...[0, 1, 2, 3].map(i => coinAt(165 + i * 48, 210 - i * 26))],
+  [white(300, 185)],
+  [white(268, 232), coinAt(272, 140), coinAt(334, 146), coinAt(330, 206)],
+  [white(268, 236), ...[0, 1, 2].map(i => coinAt(284 + i * 28, 184 - i * 42, 46))],
+  [...[262, 340].flatMap(x => [coinAt(x, 132, 44), coinAt(x, 238, 44)]), lyingBall(3, 301, 185, BALL)],
+  [track('M246 150H356'), coinAt(301, 150), white(301, 222)],
+  [track('M246 128H356M246 240H356'), coinAt(274, 128), coinAt(328, 240), white(301, 184, 50)],
   [
-    coinAt(140, 170),
-    coinAt(275, 160),
-    coinAt(150, 245),
-    coinAt(285, 240),
-    lyingBall(3, 212, 200, BALL * 1.1),
+    mirrored(corner(W, H)),
+    coinAt(292, 108, 42),
+    coinAt(298, 154, 42),
+    coinAt(256, 128, 42),
+    coinAt(258, 176, 42),
+    white(322, 228),
   ],
-  [track('M120 180H310'), coinAt(215, 180), white(215, 250)],
-  [track('M110 150H300M130 225H320'), coinAt(170, 150), coinAt(260, 225), white(205, 190, 50)],
-  [coinAt(120, 112, 42), coinAt(112, 158, 42), coinAt(158, 128, 42), coinAt(160, 178, 42), white(285, 225)],
-  [coinAt(130, 150), bomb(215, 165), coinAt(300, 150), coinAt(150, 235), white(270, 240)],
-  [laser(120, 130, 305, 205), coinAt(285, 135), white(150, 230)],
-  [white(180, 150), place(238, 240, cue(0, 0, 330, 16), 1, 35), place(0, 0, hand(285, 165, 105))],
-  triangle(4, 215, 122, 44),
-  [red(160, 190, 78), colour(6, 268, 178, 78)],
+  [coinAt(264, 140, 44), bomb(312, 176), coinAt(264, 206, 44), white(322, 240, 56)],
+  [laser(248, 128, 350, 196), coinAt(330, 132, 44), white(278, 226)],
+  [white(266, 140, 54), place(282, 236, cue(0, 0, 330, 16), 1, 35), place(0, 0, hand(306, 162, 96))],
+  triangle(4, 300, 126, 32),
+  [red(274, 160, 66), colour(6, 328, 206, 66)],
   [
-    colour(1, 135, 200, 66),
-    colour(3, 212, 200, 66),
-    colour(2, 290, 200, 66),
-    plain('<path d="M60 200H380" stroke="#fff" stroke-opacity=".4" stroke-width="3"/>'),
+    colour(1, 258, 185, 48),
+    colour(3, 301, 185, 48),
+    colour(2, 344, 185, 48),
+    plain('<path d="M232 185H380" stroke="#fff" stroke-opacity=".4" stroke-width="3"/>'),
   ].reverse(),
-  [colour(5, 215, 150, 74), ...triangle(2, 215, 208, 52)],
-  [plain('<circle cx="215" cy="185" r="4" fill="#fff" opacity=".7"/>'), colour(4, 215, 180, 88)],
-  [colour(3, 215, 160, 66), white(235, 232, 66)],
+  [colour(5, 300, 140, 66), ...triangle(2, 300, 192, 46)],
+  [colour(4, 300, 185, 84)],
+  [colour(3, 292, 150, 66), white(312, 222, 66)],
   [
-    [130, 150],
-    [190, 215],
-    [250, 140],
-    [310, 200],
-    [150, 255],
-    [270, 250],
-  ].map(([x, y]) => red(x, y, 54)),
-  [colour(6, 200, 160, 76), white(290, 235, 66)],
-  // The mini-games. Their cards have the number at the left.
+    [262, 126],
+    [304, 164],
+    [344, 122],
+    [262, 206],
+    [342, 216],
+    [300, 248],
+  ].map(([x, y]) => red(x, y, 48)),
+  [colour(6, 278, 148, 70), white(326, 224, 62)],
+  // The mini-games.
   [
     ...['1352', '243', '5124'].flatMap((row, j) =>
       [...row].map((n, i) => lyingBall(-1, 226 + i * 36 + (j % 2) * 18, 88 + j * 32, 44, BALLS[Number(n)])),

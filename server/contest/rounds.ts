@@ -1,6 +1,7 @@
 import type { JsonRecord } from '#protocol/check.ts'
 import type { ServerContext } from '../context.ts'
 import { award } from '../medals.ts'
+import { shotMedals } from '../room/medals.ts'
 import { MAX_POTTED, readTable, type Table } from '../room/plausible.ts'
 import type { Match } from '../store/matches.ts'
 
@@ -71,6 +72,7 @@ export function awardContest(context: ServerContext, match: Match, last: JsonRec
   const { golden } = match
   const isWon = count(last, 'curTabSet') === match.rule.roundNum
   award(context, match.users[0], {
+    ...shotMedals(last, 0, match.round),
     ...(isWon && { [`prixMaster${'DWM'.indexOf(match.tag[0]) + 1}`]: 1 }),
     ...Object.fromEntries(
       [5, 10, 20].flatMap((limit, i) => (golden >= limit ? [[`goldMaster${i + 1}`, 1]] : [])),

@@ -104,6 +104,14 @@ test('who leaves a match that he has not heard of loses nothing, and nobody can 
   for (const { link } of [x, y]) await link.ask('CancelSeek')
 })
 
+test('a player hears of a change in his lobby when he may know of his match', async () => {
+  const { a, x, gameId } = await found('told')
+  for (const _ of ['login', 'stake']) await a.push('IXOPool')
+  await x.poll(0)
+  await a.push('IXOPool')
+  expect((await a.ask('LoginIXO', { ixo: 'Pool' })).session).toMatchObject([{ gameId }])
+})
+
 test('a search ends with its login, and with a new link of its player', async () => {
   const [a, b, c] = await Promise.all(['leaves', 'follows', 'seeks'].map(name => player(server, name)))
   const [x, y] = [await searching(server, a), await searching(server, c)]

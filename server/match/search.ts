@@ -244,8 +244,10 @@ export class Search {
     return this.#take(link, this.#make(seeker, [seeker.player, this.#bot()], 1))
   }
 
+  /** Tells a player of his match. Only now may his lobby list it. */
   #take(link: Link, match: Match): Match {
     this.#remove(link)
+    this.context.push(link.player, { unit: 'IXOPool', msg: 'Update' })
     return match
   }
 

@@ -12,7 +12,7 @@ export function awardGame(context: ServerContext, match: Match, state: JsonRecor
   for (const [seat, id] of match.users.entries()) {
     const won = match.winner === id
     award(context, id, {
-      ...(match.rule.mode === '8Ball' && shotMedals(state, seat, match.round)),
+      ...shotMedals(state, seat, match.round),
       ...(match.rule.mode === 'Snk' && breakMedals(state, seat)),
       ...(match.rule.mode === '9Ball' && won && nineBallMedals(context, match, state, id)),
       ...(won && friendMedal(context, match, id)),
@@ -21,7 +21,7 @@ export function awardGame(context: ServerContext, match: Match, state: JsonRecor
 }
 
 /** Medals for shots that the players' own clients have counted. No count can be higher than the number of rounds. */
-function shotMedals(state: JsonRecord, seat: number, rounds: number): Record<string, number> {
+export function shotMedals(state: JsonRecord, seat: number, rounds: number): Record<string, number> {
   const counted = Array.isArray(state.playerBages) ? state.playerBages[seat] : undefined
   if (typeof counted !== 'object' || counted === null || Array.isArray(counted)) return {}
   const count = (name: string) => {
@@ -38,6 +38,7 @@ function shotMedals(state: JsonRecord, seat: number, rounds: number): Record<str
     stopPot: count('stopBall'),
     justPot: count('justBall'),
     oneShootWin: Math.min(1, count('oneShootWin')),
+    oneShootWinSnk: Math.min(1, count('oneShootWinSnk')),
     break2Win: Math.min(1, count('break2Win')),
   }
 }

@@ -308,6 +308,25 @@ test('the cue ball in hand', async () => {
   expect(struck()?.cuePos).toEqual(ball(0).getPos())
 })
 
+test('a hand points at a cue ball in hand whenever the player rests, until he has moved it', async () => {
+  const { h, aim, finger, lift, ball, pointOf } = await open({ turn: { placeCue: 1 } })
+  const touch = (from: Point, to: Point) => {
+    const shows = () => JSON.stringify(h.hud.picture()).includes('Hand_Drag')
+    finger([from, to])
+    const during = shows()
+    lift(to)
+    h.tick(40)
+    return [during, shows()]
+  }
+  expect(touch([300, 500], [340, 500])).toEqual([false, true])
+  aim.setCamMode(aim.MOD_JUMP)
+  expect(touch([300, 500], [340, 500])).toEqual([false, false])
+  aim.setCamMode(aim.MOD_STD)
+  h.tick(60)
+  const [x, y] = pointOf(ball(0))
+  expect(touch([x, y], [x + 80, y - 20])).toEqual([false, false])
+})
+
 test('the cue is back as it was after the cue ball has been carried', async () => {
   const { h, ixo, aim, finger, lift, ball, pointOf } = await open({ turn: { placeCue: 1 } })
   const carry = (meanwhile = () => {}) => {

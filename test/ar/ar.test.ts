@@ -24,7 +24,7 @@ const strokeOf = ({ ixo }: Walker) => (ixo.stShootRun as stShootRun).shootVO.spe
 
 test('a game is played to its result by walking and pulling, and frees the camera', async () => {
   const { player, h, ixo } = await atTheTable()
-  expect(player.eye).toEqual(near(20, 50, 15))
+  expect([player.eye, h.scenes.views()[0].backdrop]).toEqual([near(20, 50, 15), 2])
   for (let shots = 0; ixo.curState !== ixo.stOverXS; shots++) {
     expect(shots).toBeLessThan(100)
     player.playBestShot(shots ? 170 : 300)

@@ -2,13 +2,17 @@ import { expect, onTestFinished, test } from 'vitest'
 import { OnlineGames, type Player } from '../online/fixture.ts'
 import { tapReady, Walker } from './fixture.ts'
 
-async function meet(mode: string, count: number) {
+async function atPrompts(mode: string, count: number) {
   const games = await OnlineGames.start()
   onTestFinished(() => games.close())
   for (let i = 0; i < count; i++) await games.addPlayer()
   const { gameId, seats } = await games.seek(...games.players)
   for (const player of seats) player.open(mode, gameId)
   await games.advance(3000)
+  return { games, seats }
+}
+async function meet(mode: string, count: number) {
+  const { games, seats } = await atPrompts(mode, count)
   for (const { h } of seats) tapReady(h)
   await games.until(() => seats.every(({ state }) => state))
   await games.advance(1000)
@@ -49,6 +53,18 @@ test('two stand at opposite ends, see the same line and pull, and stay in step t
   await playToResult(games)
   expect(tableOf(seats[0])).toEqual(tableOf(seats[1]))
 }, 60_000)
+
+test('a player whose opponent gives up before he is ready sees his win at once', async () => {
+  const { games, seats } = await atPrompts('8Ball_OnlineAR', 2)
+  const [ada, ben] = seats
+  tapReady(ada.h)
+  await games.until(() => ada.state === 'stAim')
+  new Walker(ada.h, ada.ixo).playBestShot(300)
+  await games.until(() => ada.match.rounds.length > 1, 60_000)
+  ada.match.NT_ForceEnd('SURRENDER')
+  await games.until(() => ben.state)
+  expect([ben.state, ben.screen.gameResult, ben.appEnv.getTopAppUI()]).toEqual(['stOverXSPvP', 1, ben.screen])
+})
 
 test('a bot plays to the result', async () => {
   const { games } = await meet('8Ball_BotAR', 1)

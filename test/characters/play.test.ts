@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { ItemPicture } from '#host/hud/types.ts'
 import { RunningEffects } from '#host/scene/effects.ts'
 import type { stAimX } from '#pool/ixo/Pool/ui/aim/stAimX.ts'
 import { shoot as shootAsComputer } from '../match/fixture.ts'
@@ -58,6 +59,22 @@ test("a match that is left in the character's turn records nothing, and its foul
   expect(start('ZellAiMa', 'CTAiMa_0').screen.startVO.getWinStar?.()).toEqual([1, 1])
 })
 
+test('a foul that loses a match is named in the result', async () => {
+  const { h, appEnv, start, confirm } = await openStories()
+  const { screen, ixo } = start('ZellAiMa', 'CTAiMa_0')
+  confirm()
+  const lose = () => {
+    screen.showOverState({ winner: screen.startVO.aiUser?.userId })
+    h.tick(30)
+    const box = appEnv.dlgTalk.uiBox.requireItem('BoxInfo')
+    return [box.getDisplay(), box.requireItem('TxtInfo').getText()]
+  }
+  ixo.lgc8Ball.markFoul('The 8 fell too early.')
+  expect(lose()).toEqual([1, 'The 8 fell too early.'])
+  screen.roundStart()
+  expect(lose()[0]).toBe(0)
+})
+
 test('a table that both groups left open stays so after a miss, and the next contact settles the groups', async () => {
   const { h, start, confirm } = await openStories()
   const { ixo, shoot } = start('ZellAiMa', 'CTAiMa_0')
@@ -87,6 +104,35 @@ test("a lost cue ball loses Mary's table at once, as she says before, and the ne
   screen.resetGame(2)
   lineOf('ZellMaLi', 'CTMaLi_1_2').forEach(shoot)
   expect(result()).toEqual([1, [1, 1, 1]])
+})
+
+test('the top bar makes room for the rules and the result, and comes back with the cue', async () => {
+  const { h, appEnv, start, confirm } = await openStories()
+  const { screen, ixo } = start('ZellAiMa', 'CTAiMa_0_2')
+  const hasBar = ({ alpha, drawables, children }: ItemPicture): boolean =>
+    alpha > 0 &&
+    (drawables.some(one => one.kind === 'text' && one.lines[0]?.text === 'High Score: 0') ||
+      children.some(hasBar))
+  const shown = () => {
+    h.tick(30)
+    const bar = h.hud.picture().layers.some(({ items }) => items.some(hasBar))
+    return [bar, ixo.gameEnv.aimObj.getDisplay()]
+  }
+  expect(shown()).toEqual([false, 0])
+  confirm()
+  h.until(() => ixo.curState === ixo.stAim)
+  expect(shown()).toEqual([true, 1])
+  screen.showChat()
+  expect(shown()).toEqual([false, 1])
+  // Another dialog may take the place of the rules.
+  appEnv.tell('', 'Somebody else has logged in')
+  expect(shown()).toEqual([true, 1])
+  screen.showOverState({})
+  h.until(() => appEnv.curPmt === appEnv.dlgTalk && !appEnv.dlgTalk.needAddBages, 20_000)
+  expect(shown()).toEqual([false, 0])
+  appEnv.dlgTalk.closeDlg(0)
+  h.until(() => ixo.curState === ixo.stAim)
+  expect(shown()).toEqual([true, 1])
 })
 
 test("the flames in the lounge's four lamps burn on through a restart", async () => {

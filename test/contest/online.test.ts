@@ -103,7 +103,9 @@ test('a game gets into the list with one try, and its replay ends on the listed 
   await ann.tap('BtnPlay')
   await ann.tap('Btn2', 2)
   for (let shots = 0; shots < 7; shots++) await ann.shoot()
+  ann.screen().ixo.gameLogic.playerBages[0].passPot = 3
   await ann.shoot(false)
+  expect(await games.medals(ann.player)).toMatchObject({ passPot: { num: 3 } })
   const score = ann.screen().showScore
   expect(score).toBeGreaterThanOrEqual(70)
   expect(ann.text('TxtRank')).toBe('Ranking: No.1')
@@ -207,6 +209,29 @@ test('a game that ends after its contest says so, and the room goes on to the ne
   await ann.tap('BtnSwitchRank1')
   await pass(12)
   expect(ann.text('TxtTicket')).toBe('Tickets today: 3/3')
+})
+
+test("a contest's end interrupts nothing, and the room finds the next one as soon as it can", async () => {
+  const games = await startGames()
+  const ann = await contestant(games)
+  const { h, appEnv } = ann.player
+  await ann.tap('day')
+  const room = appEnv.uiPoolStart?.panels.suDpaRoom as object as { gameInfo: { gameTag: string } }
+  const after = async (hours: number) => {
+    h.sleep(hours * HOUR)
+    await games.advance(20_000)
+    return [appEnv.curPmt, room.gameInfo.gameTag]
+  }
+  await ann.tap('BtnContest')
+  expect(await after(12)).toEqual([appEnv.dlgInfo, 'D20240301'])
+  await ann.tap('Btn1')
+  await games.advance(6000)
+  h.net.down = 1
+  h.net.drop()
+  expect(await after(24)).toEqual([null, 'D20240302'])
+  h.net.down = 0
+  await games.advance(60_000)
+  expect([appEnv.curPmt, room.gameInfo.gameTag]).toEqual([null, 'D20240303'])
 })
 
 test('a video gives one second chance, which the server takes and the replay follows', async () => {

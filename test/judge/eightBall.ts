@@ -27,10 +27,13 @@ export function judge8Ball(before: Before): Verdict {
     const rightTime = type === ON_8 || state === 0
     const rightFirst = first === null ? isFree : mayMeet(first)
     const won = potted.includes(8) && !cueOff && !wrong && rightTime && rightFirst
-    const fault = wrong ? '黑8错袋' : !rightTime ? '黑8提前落袋' : !rightFirst ? '白球撞错' : ''
+    const early = !rightTime ? '黑8提前落袋' : !rightFirst ? '白球撞错' : ''
+    const fault = wrong ? '黑8错袋' : early
     const lost = shot.events.find(({ ball }) => (ball === 0 ? potted.includes(0) : jumped.includes(ball)))
-    const text = !lost ? fault : lost.ball ? '黑8出台' : '白球落袋'
-    return { ...open, text, foul: !won, winner: won ? shooter : other, next: null }
+    const texts = [!lost ? fault : lost.ball ? '黑8出台' : '白球落袋']
+    // Beside a potted cue ball, the other reason is told, too.
+    if (potted.includes(0) && early) texts.push(early)
+    return { ...open, text: texts.join(), foul: !won, winner: won ? shooter : other, next: null }
   }
 
   // Fouls in the order in which players hear of them.

@@ -12,7 +12,7 @@ export function judge9Ball(before: Before): Verdict {
     return {
       state: before.state,
       types,
-      text: cueText || (first === lowest ? '' : '白球撞错'),
+      text: [cueText, first === lowest ? '' : '白球撞错'].filter(text => text).join(),
       foul: !won,
       winner: won ? shooter : other,
       next: null,

@@ -1,9 +1,11 @@
 import { describe, expect, it } from 'vitest'
 import type { Headless } from '#host/headless.ts'
 import type { ItemPicture } from '#host/hud/types.ts'
+import type { Ball } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
 import type { StageOverVO } from '#pool/ixo/Pool/ui/match/result.ts'
 import { show147Summary } from '#pool/ixo/Pool/ui/result/summary147.ts'
+import { shootVOOf } from '../table/shotRun.ts'
 import { openMatch, playToResult } from './fixture.ts'
 
 describe('a match on this device', () => {
@@ -96,6 +98,21 @@ describe('what a match shows', () => {
     logic.players[0].setBallType(2)
     screen.roundStart()
     expect(ballsShown(h)).toBe('8 9 10 11 12 13 14 15')
+  })
+
+  it('shows no bar for all balls after a soft shot that has given out the groups', async () => {
+    const { h, ixo } = await offline()
+    const { gameLogic: logic, gameEnv } = ixo
+    logic.curState = 2
+    logic.breakShot = 0
+    logic.cueBall.placeAt([30, 50, 0.55])
+    const near = logic.balls[3] as Ball
+    near.placeAt([31.2, 50, 0.55])
+    Object.assign(gameEnv, { hintHitBall: 3, hintCamHole: 0 })
+    ixo.switchState(ixo.stShootRun, 1, shootVOOf(ixo, { angle: 0, power: 0.01 }))
+    h.until(() => ixo.curState !== ixo.stShootRun, 10_000)
+    h.tick(60)
+    expect([logic.players[0].hitBallType, ballsShown(h)]).toEqual([0, '1 2 3 4 5 6 7 9 10 11 12 13 14 15'])
   })
 
   /** From left to right, those in a pocket in brackets. */

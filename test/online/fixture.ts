@@ -8,6 +8,7 @@ import type { Answer, MsgVO } from '#pool/nt/messages.ts'
 import { tcpDataLink } from '#pool/nt/nt_tcplink.ts'
 import { openGame } from '#pool/ui/app/games.ts'
 import { match as search } from '#protocol/match.ts'
+import type { people } from '#protocol/people.ts'
 import type { InviteRule } from '#protocol/records.ts'
 import { type GameServer, type Options, startServer } from '#server/index.ts'
 import { shoot } from '../match/fixture.ts'
@@ -141,6 +142,14 @@ export class OnlineGames {
     ask(reply => void replies.push(reply))
     await this.until(() => replies.length)
     return replies[0]
+  }
+
+  /** The badges in a player's profile, as the server counts them. */
+  async medals({ id, appEnv: { data } }: Player) {
+    const reply = await this.#answer<Answer<typeof people.GetUserInfo> | null>(done =>
+      data.main.ask('GetUserInfo', { targetId: id }, 10, done, this),
+    )
+    return reply?.code === 0 ? reply.medals : {}
   }
 
   /** A turn-based match, which `first` accepts and begins. Gives its id. */

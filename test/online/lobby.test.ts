@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Item } from '#host/hud/types.ts'
+import { newDeviceOf } from '#pool/data/fixture.ts'
 import { admission, ROOMS } from '#pool/ixo/Pool/dlc/online/rooms.ts'
 import type { suGameScanXS } from '#pool/ixo/Pool/dlc/search/suGameScanXS.ts'
 import { GameUI } from '#pool/ixo/Pool/game/screen.ts'
@@ -9,6 +10,7 @@ import type { UserBox } from '#pool/ui/css/boxes.ts'
 import { uiARStart } from '#pool/ui/dlc/ar/uiARStart.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { uiPadUITabGrp } from '#pool/ui/frames/uiPadUITabGrp.ts'
+import { tapReady } from '../ar/fixture.ts'
 import { OnlineGames, type Player } from './fixture.ts'
 
 let games: OnlineGames
@@ -127,9 +129,46 @@ test('a page that is loaded anew in a live match returns to the table, and "agai
   expect(searchOf(player)?.initVO.roomInfo.chip).toBe(500)
 })
 
+test('a match that goes on without its player takes him back after a lost network, and on another device', async () => {
+  const player = await atRooms()
+  const { net } = player.h
+  await tap(player, 'Room2')
+  await games.until(() => searchOf(player)?.phase === 'found')
+  net.down = 1
+  net.drop()
+  expect(await answer(player)).toBe('No network connection available.')
+  await games.until(() => player.appEnv.getTopAppUI() === player.appEnv.mainUIDock)
+  await games.advance(3000)
+  net.down = 0
+  await atTable(player)
+
+  const other = await games.addPlayer({ more: scripts, storage: newDeviceOf(player.h) })
+  other.appEnv.showUI('ui', 'uiMyGames', uiPadFrmStack, { ixo: 'Pool' })
+  await atTable(other)
+  expect([other.match.gameId, other.appEnv.stack.frames.length]).toEqual([player.match.gameId, 3])
+  await resign(other)
+  await leaveResult(other, 'BtnReset')
+  expect(searchOf(other)?.initVO.roomInfo.chip).toBe(500)
+})
+
+test('a match that cannot be opened leaves its player time between the messages', async () => {
+  const player = await atRooms()
+  await tap(player, 'Room2')
+  await atTable(player)
+  const broken = async () => ({ imports: () => ['ixo/Pool/away'] })
+  const more = { ...scripts, 'ixo/Pool/game/8Ball_Online': broken }
+  const other = await games.addPlayer({ more, storage: newDeviceOf(player.h) })
+  for (let i = 0; i < 2; i++) {
+    expect(await answer(other)).toBe('Network error.')
+    await games.advance(8000)
+    expect(other.appEnv.curPmt).toBeNull()
+  }
+})
+
 test('a match in AR is opened again in AR; its prompt shows the time left, and asks who turns back', async () => {
   const player = await atRooms()
   const { appEnv } = player
+  appEnv.mainUIDock!.setCurTab(0, 'Quick')
   const prompt = () => {
     const top = player.appEnv.getTopAppUI()
     return top instanceof uiARStart && !player.appEnv.curPmt ? top : null
@@ -146,6 +185,8 @@ test('a match in AR is opened again in AR; its prompt shows the time left, and a
   const left = prompt()?.uiBox.requireObj('Clock').getTime() ?? 0
   expect(left > 80_000 && left < 120_000, `${left}`).toBe(true)
   for (const button of ['Btn2', 'Btn1'] as const) {
+    // The second time, a surface is being sought.
+    if (button === 'Btn1') tapReady(player.h)
     player.h.key(27)
     expect(await answer(player, button)).toBe('Are you sure to leave the current game?')
     if (button === 'Btn2') await settled()

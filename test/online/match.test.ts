@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import type { RoundStateVO } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { stOverXSPvP } from '#pool/ixo/Pool/ui/matchResult/stOverXSPvP.ts'
 import type { stChooseHole } from '#pool/ixo/Pool/ui/pocketCall/stChooseHole.ts'
@@ -336,6 +336,37 @@ describe('a turn-based match', () => {
     await games.until(() => ada.match.curRound === 1)
     ben.h.net.down = 0
     await games.until(() => ben.match.curRound === 1)
+  })
+
+  it('is won by a player whose stroke waits for the network when his opponent gives up', async () => {
+    const [ada, ben] = await twoPlayers()
+    await games.enter('8Ball_Online', await games.invite(ada, ben), ada, ben)
+    ada.h.net.down = 1
+    ada.h.net.drop()
+    ada.shoot(100)
+    await games.until(() => ada.match.pendRoundEndVO)
+    ben.match.NT_ForceEnd('SURRENDER')
+    await games.until(() => ben.state === 'stOverXSPvP')
+    ada.h.net.down = 0
+    await games.until(() => ada.state === 'stOverXSPvP')
+    await games.advance(1000)
+    expect([ada.screen.gameResult, ada.appEnv.curPmt]).toEqual([1, null])
+  })
+
+  it('offers one who only watches neither to give up nor to wait for his opponent', async () => {
+    const [ada, ben] = await twoPlayers()
+    const eve = await games.addPlayer()
+    await games.enter('8Ball_Online', await games.invite(ada, ben), ben, eve)
+    const offers = [ben, eve].map(({ screen }) => {
+      const { boxOfflineInfo, menuBG } = screen.hud
+      const giveUp = vi.spyOn(menuBG.btnGG, 'setEnable')
+      screen.showMenu()
+      return [boxOfflineInfo.getDisplay(), giveUp.mock.lastCall?.[0]]
+    })
+    expect(offers).toEqual([
+      [1, 1],
+      [0, 0],
+    ])
   })
 
   it('that is longer than a reply comes in parts to who enters it, and to who comes back', async () => {

@@ -80,7 +80,7 @@ export class SnookerJudge {
     if (!lastBlack) for (const ball of down.filter(isBack)) this.table.add(ball)
     const givenUp = !points && this.computers.includes(this.shooter) && this.#isDecided
     if (lastBlack || givenUp) this.winner = scores[0] > scores[1] ? 0 : 1
-    const end = givenUp && (this.winner === this.shooter ? '胜负已定' : '电脑认输')
+    const end = this.winner !== null && (givenUp && this.winner !== this.shooter ? '电脑认输' : '胜负已定')
     return { told: [foul, end].filter(text => text), inHand: cueOff }
   }
 }

@@ -12,6 +12,8 @@ class dataReg {
   picObj: TQZFileObjImage | null = null
   /** True when the server has the account. Its picture may still be missing. */
   #isRegistered = false
+  /** Password of a try without a reply. The server may have taken it, and then refuses every other. */
+  #sentMD5 = ''
 
   constructor(readonly data: AppData) {}
 
@@ -28,14 +30,16 @@ class dataReg {
       }, this)
     }
     if (this.#isRegistered) return setPicture()
+    const sentMD5 = this.#sentMD5 || pswdMD5
     main.ask(
       'GuestReg',
-      { userName, gender, birthday: '', pswdMD5, inviteCode: '' },
+      { userName, gender, birthday: '', pswdMD5: sentMD5, inviteCode: '' },
       10,
       reply => {
+        this.#sentMD5 = reply ? '' : sentMD5
         if (reply?.code !== 0) return done('NTError')
         this.#isRegistered = true
-        main.OnRegisterVO({ pswdMD5 })
+        main.OnRegisterVO({ pswdMD5: sentMD5 })
         editUserInfo.NT_OnUserInfoMsg()
         setPicture()
       },

@@ -173,15 +173,21 @@ export class dataIXOGameSys extends LobbyRequests {
     }
     this.#notifyNewCount()
   }
-  /** Called when the player has seen the end of a game with this many rounds. The list may not have the game yet. */
-  markGameOver(gameId: string, rounds: number) {
+  /**
+   * Called when the player has seen the end of a game with this many rounds. Returns true if the game is on his list, and
+   * he sees its end for the first time.
+   */
+  markGameOver(gameId: string, rounds: number): boolean {
+    const isFirst = this.#progress.getGameTipRound(gameId) < rounds
     this.#progress.saveGameTipRound(gameId, rounds)
     const game = this.overGames.find(one => one.gameId === gameId)
-    if (!game?.isNew) return
-    game.isNew = 0
-    this.newOverNum--
-    this.#notifyNewCount()
-    this.notifyHubedView('SsnList', 'SsnUpdate', game)
+    if (game?.isNew) {
+      game.isNew = 0
+      this.newOverNum--
+      this.#notifyNewCount()
+      this.notifyHubedView('SsnList', 'SsnUpdate', game)
+    }
+    return !!game && isFirst
   }
   doInviteGamesData() {
     for (const invite of this.allInvites) {

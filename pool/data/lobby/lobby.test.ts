@@ -64,14 +64,14 @@ test('the lobby follows invitations and games, and marks what the player has not
 test('only the newest games are remembered, and looking at a list is not watching', async () => {
   const { h } = await testPlayer(null, { storage: (await onlinePlayer(server)).h.storage })
   const lobby = h.page.appEnv.data.ixos.Pool
-  for (let i = 0; i < 25; i++) {
+  for (let i = 0; i < 105; i++) {
     lobby.markGamePrg(`game ${i}`, i)
     h.tick()
   }
-  lobby.markGamePrg('game 24', 2)
+  lobby.markGamePrg('game 104', 2)
   h.restart()
   const again = h.page.appEnv.data.ixos.Pool
-  expect([4, 5, 24].map(i => again.getGamePrg(`game ${i}`))).toEqual([-1, 5, 24])
+  expect([4, 5, 104].map(i => again.getGamePrg(`game ${i}`))).toEqual([-1, 5, 104])
 })
 
 test("a stage's score board has the friends' scores, and is kept while the page lives", async () => {

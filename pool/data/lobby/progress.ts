@@ -12,8 +12,8 @@ interface Progress {
 }
 /** 1 for each user whose invitation the player has seen. */
 type Inviters = Partial<Record<string, 1 | null>>
-/** Number of games that the store keeps. */
-const KEPT = 20
+/** Number of games that the store keeps: more than the lobby lists. */
+const KEPT = 100
 
 /** What the player has seen of his games and invitations. It stays on the device, for each player on his own. */
 export class GameProgress {

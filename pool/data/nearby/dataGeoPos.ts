@@ -23,6 +23,8 @@ interface GeoTopics {
 export class dataGeoPos extends dataViewHub<GeoTopics> {
   /** The player has allowed location access. */
   isAllowGeoPos: 0 | 1 = 0
+  /** The last search for the position was refused, and has not just failed. */
+  isRefused = false
   geoPos: Position | null = null
   /** When the position was found, ms. */
   geoTime = 0
@@ -57,12 +59,14 @@ export class dataGeoPos extends dataViewHub<GeoTopics> {
     const { latitude, longitude } = location
     location.stop()
     location.callback = null
+    this.isRefused = status === -1
     if (status === 1) {
       this.isAllowGeoPos = 1
       this.geoPos = [longitude, latitude]
       this.geoTime = tqz.now()
-      if (this.user) this.user.geoPos = [latitude, longitude]
+      // Sent before `user` may fetch an old record anew, which then has this position, too.
       this.NTResetGeoPos([latitude, longitude])
+      if (this.user) this.user.geoPos = [latitude, longitude]
     } else {
       if (status === -1) {
         this.isAllowGeoPos = 0

@@ -65,9 +65,9 @@ export class dataNearPlayer extends dataViewHub<NearTopics> {
     }
     if (event === 'ResetGeoPos') this.#find('Find')
     else this.notifyHubedView('Near', event, this)
-    const { isAllowGeoPos, user } = this.data.geo
+    const { isRefused, user } = this.data.geo
     // A player who does not allow location access searches from where he was last.
-    if (event === 'GPSError' && !isAllowGeoPos && user?.geoPos) this.#find('Find')
+    if (event === 'GPSError' && isRefused && user?.geoPos) this.#find('Find')
   }
 
   #find(event: 'Find' | 'FindMore') {

@@ -1,5 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { onlinePlayer, testServer } from '../fixture.ts'
+import { DAY } from '../time.ts'
 import { dataNearPlayer } from './dataNearPlayer.ts'
 
 const server = await testServer()
@@ -35,6 +36,18 @@ test('nearby players are found from the current position, and only on request', 
   near.findNearPlayer()
   await here.h.live(() => events.includes('NoMore'))
   expect(events.splice(0)).toEqual(['GPSError', 'Finding', 'Find', 'NoMore'])
+  here.h.position = null
+  near.findNearPlayer()
+  here.h.tick(5)
+  expect(events.splice(0)).toEqual(['GPSError'])
+
+  // The player's own record is out of date, and fetched again.
+  here.h.sleep(DAY + 1)
+  here.h.position = [52.4, 13.5]
+  near.findNearPlayer()
+  await here.h.live(() => events.includes('NoMore'))
+  expect(here.main.userInfo?.geoPos).toEqual([expect.closeTo(52.4, 0), expect.closeTo(13.5, 0)])
+  events.length = 0
 
   here.h.position = [52.4, 13.5]
   here.data.geo.resetGeoPos()

@@ -3,6 +3,8 @@ import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { dataOfflineGames } from './dataOfflineGames.ts'
 import { dataSubGame } from './dataSubGame.ts'
 import type { StoryDef } from './defs.ts'
+import { storyKey } from './place.ts'
+import { stageScore } from './scores.ts'
 import { isStageVO, mergeStage, packStars, type StageVO, unpackStars } from './stars.ts'
 
 /** The progress in each stage, by its code. Earlier versions kept only the number of wins. */
@@ -53,10 +55,13 @@ export class dataGameStory {
 
   // ------------------------------------------------------------------------------------------------ on the device
 
-  get #record() {
-    return this.games.db.read<SavedStory>(`Story_${this.codeName}`)
+  get #tag() {
+    return storyKey(this.page, `Story_${this.codeName}`)
   }
-  /** The progress on this device belongs to another player. */
+  get #record() {
+    return this.games.db.read<SavedStory>(this.#tag)
+  }
+  /** The stored progress is another player's. Earlier versions kept only one story on a device. */
   get #isForeign() {
     const own = this.games.data.main.userId
     const { userId } = this.#record ?? {}
@@ -83,7 +88,7 @@ export class dataGameStory {
   saveStory() {
     const { userId } = this.games.data.main
     const stages = this.subGames.map(stage => [stage.codeName, stage.genSaveVO()])
-    this.games.db.write(`Story_${this.codeName}`, { ...Object.fromEntries(stages), userId })
+    this.games.db.write(this.#tag, { ...Object.fromEntries(stages), userId })
   }
 
   // ---------------------------------------------------------------------------------------------------- the server
@@ -91,13 +96,11 @@ export class dataGameStory {
   /** Uploads best scores from the time before the server kept them, once. */
   #uploadScores() {
     const { page, codeName, games } = this
-    const mark = `SyncScore_${codeName}`
+    const mark = storyKey(page, `SyncScore_${codeName}`)
     if (page.getCookie('ZUVOziv', mark)) return
     const scores = Object.fromEntries(
       this.subGames
-        .map(
-          stage => [stage.codeName, Number.parseInt(page.getCookie('ZUVOziv', stage.codeName), 10)] as const,
-        )
+        .map(({ codeName }) => [codeName, stageScore(page, codeName)] as const)
         .filter(([, score]) => score > 0),
     )
     if (!Object.keys(scores).length) return
@@ -110,7 +113,7 @@ export class dataGameStory {
     )
   }
 
-  /** Clears the progress for a player who has logged in on another player's device. */
+  /** Clears another player's progress, which must not be sent as the present one's. */
   #empty() {
     for (const stage of this.subGames) {
       stage.loadSaveVO({ winNum: 0, winStar: [] })

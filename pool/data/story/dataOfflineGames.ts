@@ -9,6 +9,7 @@ import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
 import { dataGameStory } from './dataGameStory.ts'
 import type { CampaignCode, StoryReceiver } from './defs.ts'
+import { openStory, renamePlayer, storyKey } from './place.ts'
 
 /** A campaign as the player finds it in the list. */
 export interface StoryGroup {
@@ -70,6 +71,7 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
     super(data.page)
     this.appEnv = data.appEnv
     this.db = new dataStore(this.page, 'QEV/StoryGame')
+    openStory(this.page, data.main.userId, this.#formerOwner())
     this.storyDefs = this.#groups()
     this.storyHash = new Map(this.storyDefs.map(group => [group.codeName, group]))
     this.saveCashTime = this.#number('SaveCashTime') || this.page.tqz.now()
@@ -80,15 +82,32 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
   }
   OnDataHubNotify(event: HubEvent<dataMain, 'Login'>) {
     if (event !== 'LoginDone') return
+    // The page has opened the story of somebody who was new here, but this player has one already.
+    if (openStory(this.page, this.data.main.userId)) {
+      this.appEnv.restart()
+      return
+    }
     this.syncFinishStory()
     this.curStory?.syncStars()
   }
-  #number(key: string) {
-    return Number.parseInt(this.page.getCookie('QEVStory', key), 10)
+  /** The player whose stars an earlier version has stored. Of several it is the present one. */
+  #formerOwner() {
+    const { userId } = this.data.main
+    const owners = [...POOL, ...SNOOKER, ...CHARACTERS].flatMap(
+      ([codeName]) => this.db.read<{ userId: string }>(`Story_${codeName}`)?.userId ?? [],
+    )
+    return owners.find(owner => owner === userId) ?? owners[0]
   }
-  #json<T extends object>(group: string, key: string) {
-    const saved = this.page.tqz.fromJSON<T | null>(this.page.getCookie(group, key))
+
+  #number(name: string) {
+    return Number.parseInt(this.page.getCookie('QEVStory', storyKey(this.page, name)), 10)
+  }
+  #json<T extends object>(group: string, name: string) {
+    const saved = this.page.tqz.fromJSON<T | null>(this.page.getCookie(group, storyKey(this.page, name)))
     return saved && typeof saved === 'object' ? saved : ({} as T)
+  }
+  #save(group: string, name: string, value: string) {
+    this.page.setCookie(group, storyKey(this.page, name), value, 0)
   }
 
   // ---------------------------------------------------------------------------------------------------- the groups
@@ -117,9 +136,9 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
     const cash = this.#number('Cash')
     if (cash >= 0) return cash
     // Earlier versions stored the cash with a campaign.
-    const old = db.read<{ cash: number }>('Story_ZellLife')?.cash
+    const old = db.read<{ cash: number }>(storyKey(page, 'Story_ZellLife'))?.cash
     if (old !== undefined && old >= 0) {
-      page.setCookie('QEVStory', 'Cash', String(old), 0)
+      this.#save('QEVStory', 'Cash', String(old))
       return old
     }
     return page.isSnkMode ? 1000 : appEnv.RandomVersion === 1 ? 2000 : 10_000
@@ -149,9 +168,9 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
     const { page, cash, storyDefs } = this
     const groups = Object.fromEntries(storyDefs.map(({ codeName, touched }) => [codeName, { touched }]))
     this.saveCashTime = page.tqz.now()
-    page.setCookie('QEVStory', 'Cash', String(cash), 0)
-    page.setCookie('QEVStory', 'SaveCashTime', String(this.saveCashTime), 0)
-    page.setCookie('QEVStory', 'Groups', page.tqz.toJSON(groups), 0)
+    this.#save('QEVStory', 'Cash', String(cash))
+    this.#save('QEVStory', 'SaveCashTime', String(this.saveCashTime))
+    this.#save('QEVStory', 'Groups', page.tqz.toJSON(groups))
   }
 
   // ------------------------------------------------------------------------------------------------- the campaigns
@@ -180,15 +199,16 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
   }
   /** Called when a player gets another id: his progress is kept. */
   changeOwner(oldId: string, newId: string) {
+    renamePlayer(this.page, oldId, newId)
     for (const { codeName } of this.storyDefs) {
-      const tag = `Story_${codeName}`
+      const tag = storyKey(this.page, `Story_${codeName}`)
       const record = this.db.read<{ userId: string }>(tag)
       if (record?.userId === oldId) this.db.write(tag, { ...record, userId: newId })
     }
   }
   /** Called when a stage was won for the first time. */
   countWin() {
-    this.page.setCookie('QEVStory', 'WinGameCount', String((this.#number('WinGameCount') || 0) + 1), 0)
+    this.#save('QEVStory', 'WinGameCount', String((this.#number('WinGameCount') || 0) + 1))
   }
   checkFinishStory({ subGames }: dataGameStory) {
     return subGames.every(({ winNum, def }) => winNum > 0 || def.isEndless)
@@ -206,7 +226,7 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
   }
   #markFinish(codeName: string, isDue: 0 | 1) {
     this.#finish[codeName] = isDue
-    this.page.setCookie('QEV', 'FinishStory', this.page.tqz.toJSON(this.#finish), 0)
+    this.#save('QEV', 'FinishStory', this.page.tqz.toJSON(this.#finish))
   }
   syncFinishStory() {
     for (const [codeName, isDue] of Object.entries(this.#finish)) if (isDue) this.finishStory(codeName)

@@ -71,7 +71,6 @@ export class dataSubGame extends dataViewHub<StageTopics> {
     this.winNum++
     story.updateLock()
     story.saveStory()
-    // Without delay, because another player's login on this device replaces the stored progress.
     story.syncStars()
     this.notifyHubedView('StoryGame', 'WinGame', { game: this, cash: 0 })
     if (story.games.checkFinishStory(story)) story.games.finishStory(story.codeName, 1)

@@ -2,6 +2,7 @@ import type { Page } from '#host/types.ts'
 import type { ScriptName } from '../../scripts.ts'
 import { languageOf } from '../language.ts'
 import type { dataSubGame } from './dataSubGame.ts'
+import { storyKey } from './place.ts'
 
 /** Texts and clip of a famous match, in one language. */
 interface MatchTexts {
@@ -103,7 +104,7 @@ export function createStageInfo(def: StoryDef, codeName: string, page: Page): St
   const rule = def.layouts?.[codeName]
   if (rule && def.subGameInfoClass) {
     const info = new def.subGameInfoClass(codeName, rule, page)
-    const saved = page.tqz.fromJSON(page.getCookie('QEVSaved', codeName))
+    const saved = page.tqz.fromJSON(page.getCookie('QEVSaved', storyKey(page, codeName)))
     if (saved) info.saved = saved
     return info
   }

@@ -1,9 +1,10 @@
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, test, vi } from 'vitest'
 import { Store } from '#host/services/store.ts'
 import type { Page, ScriptTable } from '#host/types.ts'
 import { newDeviceOf, onlinePlayer, testPlayer, testServer } from '../fixture.ts'
 import type { dataGameStory } from './dataGameStory.ts'
 import type { StageDef, StageInfo, StoryReceiver } from './defs.ts'
+import { stageScore } from './scores.ts'
 import { mergeStage, packStars, unpackStars } from './stars.ts'
 
 const server = await testServer()
@@ -199,4 +200,66 @@ test('a new device gets back what was won on the old one, and keeps what it has'
     [1, 1, 1, 2],
     [1, 0, 0, 1],
   ])
+})
+
+test("two players of one device keep their stories apart, and the server lists nobody else's scores", async () => {
+  const { h } = await onlinePlayer(server, { more })
+  const restart = async () => {
+    h.restart()
+    const { data } = h.page.appEnv
+    data.main.startLogin()
+    await h.live(() => data.main.loginOK)
+    return { h, data, id: data.main.userId! }
+  }
+  const storyOf = ({ data }: Pick<Player, 'data'>) => {
+    const [stage] = read({ h, data })[0].subGames
+    stage!.loadGameInfo(() => {}, h)
+    h.tick(5)
+    return [stage!.winNum, stageScore(h.page, 'One'), stage!.gameInfo?.saved, data.offlineGame.cash]
+  }
+  const logins = (['login', 'guest'] as const).map(
+    key => [key, h.storage.read('records', 'QEV', key)!] as const,
+  )
+
+  // An earlier version has not noted whose this is.
+  h.page.setCookie('QEVStory', 'Players', '', 0)
+  h.page.setCookie('ZUVOziv', 'One', '320', 0)
+  h.page.setCookie('QEVSaved', 'One', '{"round":3}', 0)
+  h.page.setCookie('QEV', 'FinishStory', '{"ZellLife":1}', 0)
+  const owner = await restart()
+  read(owner)[0].subGames[0]!.winGame(1, 1)
+  owner.data.offlineGame.updateCash(-500)
+  const whole = [1, 320, { round: 3 }, 1500]
+  expect(storyOf(owner)).toEqual(whole)
+
+  for (const [key] of logins) h.storage.write('records', 'QEV', key, '')
+  const friend = await restart()
+  const asked = vi.spyOn(friend.data.main, 'ask')
+  expect(storyOf(friend)).toEqual([0, 0, undefined, 2000])
+  friend.data.offlineGame.syncFinishStory()
+  expect(asked.mock.calls.map(([msg]) => msg)).toEqual(['UpdateOfflineStars'])
+  let scores: unknown
+  const users = [owner.id, friend.id]
+  friend.data.main.ask('GetOfflineScore', { game: 'One', users }, 10, reply => (scores = reply), h)
+  await h.live(() => scores)
+  expect(scores).toMatchObject({ scores: [{ userId: owner.id, score: 320 }] })
+
+  for (const [key, record] of logins) h.storage.write('records', 'QEV', key, record)
+  expect(storyOf(await restart())).toEqual(whole)
+})
+
+test('a guest whom the server has forgotten keeps his story under his new id', async () => {
+  const { h, main, data } = await onlinePlayer(server, { more })
+  read({ h, data })[0].subGames[0]!.winGame(1, 1)
+  data.offlineGame.updateCash(-500)
+  const emptied = await testServer()
+  await onlinePlayer(emptied)
+  const player = await testPlayer(emptied, { more, storage: h.storage })
+  player.main.startLogin()
+  // With another id the game starts anew.
+  await player.h.live(() => player.h.page.appEnv.data !== player.data)
+  const again = player.h.page.appEnv.data
+  expect(again.main.userId).not.toBe(main.userId)
+  expect([read({ h: player.h, data: again })[0].totalStars, again.offlineGame.cash]).toEqual([3, 1500])
+  await emptied.close()
 })

@@ -185,7 +185,7 @@ export class AppEnv extends TextFormats {
   discardCoveredFrm() {
     this.stack.discardBelow(null)
   }
-  /** Closes the screens between the top one and this screen, which stays. Uncalled. */
+  /** Closes the screens between the top one and this screen, which stays. */
   discardCoveredFrmTo(screen: uiPadUI) {
     this.stack.discardBelow(screen)
   }

@@ -196,7 +196,7 @@ test('a new decal covers everything until it is taken; a refusal shows a message
   expect(take()).toEqual(['Combo2', undefined])
 })
 
-test('a new decal waits for the end of the game, and of the dialog after it', async () => {
+test('new decals wait for the end of the game and of the dialog after it, and show one after the other', async () => {
   const { h, appEnv } = await startTestApp()
   const { dlgNewMark, dlgInfo } = appEnv
   const isOpen = () => {
@@ -207,12 +207,17 @@ test('a new decal waits for the end of the game, and of the dialog after it', as
   const game = new TestScreen(appEnv)
   openScreen(appEnv, game, uiPadFrmIxo, { name: '' })
   dlgNewMark.show('Combo2')
+  dlgNewMark.show('PveStar3')
   expect(isOpen()).toBe(false)
   appEnv.inform('the result')
   game.closeUI()
   expect([isOpen(), appEnv.curPmt]).toEqual([false, dlgInfo])
   appEnv.closePmt()
-  expect(isOpen()).toBe(true)
+  expect([isOpen(), dlgNewMark.markCodeName]).toEqual([true, 'Combo2'])
+  dlgNewMark.hide()
+  expect([isOpen(), dlgNewMark.markCodeName]).toEqual([true, 'PveStar3'])
+  dlgNewMark.hide()
+  expect(isOpen()).toBe(false)
 })
 
 test('flashes that overlap take items of their own and call back at full colour', async () => {

@@ -30,6 +30,8 @@ class dlgNewMark extends Dialog implements DialogState {
   isOpen = false
   #buttonTimer: Handle | null = null
   #retryTimer: Handle | null = null
+  /** Decals that have not been shown yet, the oldest first. */
+  readonly #waiting: string[] = []
 
   init(appEnv: AppEnv) {
     const { cssLib: css, tipLayer } = appEnv
@@ -105,11 +107,16 @@ class dlgNewMark extends Dialog implements DialogState {
     return this.isOpen || curPmt || stack.isPlaying || uiPoolStart?.curSubUI
   }
 
-  /** Shows the decal once no game is open, no opponent is sought and no dialog shows. Of several the newest shows. */
+  /** Shows the decal once no game is open, no opponent is sought and no dialog shows. Several show one after the other. */
   show(codeName: string) {
+    this.#waiting.push(codeName)
+    this.#showNext()
+  }
+  #showNext() {
     this.form.clearTimeout(this.#retryTimer)
-    if (this.#mustWait) this.#retryTimer = this.form.setTimeout(RETRY, () => this.show(codeName), this)
-    else this.#open(codeName)
+    const next = this.#mustWait ? undefined : this.#waiting.shift()
+    if (next) this.#open(next)
+    if (this.#waiting.length) this.#retryTimer = this.form.setTimeout(RETRY, this.#showNext, this)
   }
   #open(codeName: string) {
     const { txt } = this.appEnv.cssLib

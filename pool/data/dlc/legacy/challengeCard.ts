@@ -1,4 +1,5 @@
 import type { TextRun } from '#host/hud/types.ts'
+import { stageScore } from '../../story/scores.ts'
 import { cashIcon, END, lineGap, SHEET, separator, spacer, star, text } from './runs.ts'
 import type { ChallengeCard, Prices, StageProgress } from './types.ts'
 
@@ -58,7 +59,7 @@ export const shortCard =
   ({ costLabel, scoreLabel, sheet, description, alwaysScore }: ShortForm): ChallengeCard =>
   ({ scrSize, page }, game, userCash) => {
     const { info, codeName } = game.def
-    const best = Math.max(Number.parseInt(page.getCookie('ZUVOziv', codeName), 10) || 0, 0)
+    const best = stageScore(page, codeName)
     const score: TextRun = {
       obj: { type: 'text', text: scoreLabel + best, align_h: 0, align_v: 1, font: 'c1' },
       ow: scrSize[0] - 40,

@@ -34,8 +34,11 @@ export abstract class GameUI extends uiPadUIStd {
   protected readonly initDelay: number = 20
   /** True for a screen with a button that speeds up replayed rounds. */
   readonly hasReplaySpeed: boolean = false
+  /** Set in AR: what the back key does until the first turn begins. */
+  leaveSearch: (() => void) | null = null
   #tableShown = false
-  #isClosing = false
+  /** The player has left, and the screen fades. */
+  protected isClosing = false
 
   constructor(
     readonly ixo: Ixo,
@@ -65,7 +68,7 @@ export abstract class GameUI extends uiPadUIStd {
     this.ixo.ixoForm.setFrameout(this.initDelay, this.initGame, this)
   }
   initGame() {
-    if (this.#isClosing) return
+    if (this.isClosing) return
     this.ixo.initStates()
     this.loadTable()
   }
@@ -80,7 +83,7 @@ export abstract class GameUI extends uiPadUIStd {
   }
   /** Called when the table has loaded. */
   startGame() {
-    if (this.#isClosing) return
+    if (this.isClosing) return
     this.page.tqz.DBOut('Will load game data!')
     this.appEnv.dlgWait.setInfo(this.ixo.txtLib.进入游戏)
     if (!this.#tableShown) this.showTable()
@@ -99,8 +102,8 @@ export abstract class GameUI extends uiPadUIStd {
   protected abstract beginPlay(): void
 
   closeGame() {
-    if (this.#isClosing) return
-    this.#isClosing = true
+    if (this.isClosing) return
+    this.isClosing = true
     // A tap during the fade would enter a state again.
     this.uiBox?.setUIEvent(0)
     this.endPlay()

@@ -347,7 +347,7 @@ const snooker = (t: Say) => ({
     points => `Max points remain: ${points}`,
     points => `檯面剩餘: ${points}`,
   ),
-  /** Reasons why a frame ends before the last black, with the scores of the player and the computer. */
+  /** How a frame has ended, with the scores of both players. */
   电脑认输: t(
     (own: number, other: number) => `电脑认输，比分 ${own} : ${other}。`,
     (own, other) => `The computer gives up the frame at ${own} to ${other}.`,

@@ -43,6 +43,8 @@ test('the back key closes what is on top, asks in a match, and leaves only from 
   screen.showOverState({ winner: 'WIN' })
   h.tick(20)
   back()
+  // The game is closing.
+  back()
   h.until(() => appEnv.stack.frames.length === 1, 5000)
-  expect(h.traps).toEqual([])
+  expect([appEnv.curPmt, h.traps]).toEqual([null, []])
 })

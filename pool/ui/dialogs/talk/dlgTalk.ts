@@ -6,6 +6,7 @@ import type { Answered, PromptDialog } from '../../app/prompt/prompt.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import type { AskButton } from '../../css/buttons.ts'
 import { EASE } from '../../css/style.ts'
+import { TINTS } from '../../css/veil.ts'
 import { CLOSE_TICKS, Popup } from '../popup.ts'
 import { cupVideo, spinGlow } from './cup.ts'
 import { scoreRows } from './scores.ts'
@@ -15,9 +16,9 @@ import { BUTTON_X, RANKS_W, stOverOffline, talkLayout } from './talkLayout.ts'
 type TalkResult = -1 | 0 | 1 | 2
 const RESULTS = { Btn1: 1, Btn2: 0, Btn3: 2 } as const
 const BUTTONS = ['Btn1', 'Btn2', 'Btn3'] as const
-const RESULT_Y = -80
-/** How far the picture in the result's video reaches from its centre. */
-const CUP = { above: 235, below: 105 }
+const RESULT_Y = -100
+/** How far the picture in the result's video reaches from its centre, with a gap above it. */
+const CUP = { above: 250, below: 105 }
 
 interface TalkVO extends Answered<[result: TalkResult, param: unknown]> {
   /** Code of the stage; also the character's name when `pic` is absent. */
@@ -46,6 +47,8 @@ interface TalkVO extends Answered<[result: TalkResult, param: unknown]> {
   /** With 1, the dialog shows the friends' best scores. */
   showRank?: 0 | 1
   funcParam?: unknown
+  /** Called when the dialog disappears, also when another one replaces it. */
+  OnLeave?(): void
 }
 
 /** A character of the story speaks; after a stage the dialog plays its result first. */
@@ -93,6 +96,7 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
     this.uiBox.requireItem<ScrollBox>('HudRank').clearItems()
     this.uiBox.requireItem('HudRank').setDisplay(0)
     this.uiBox.requireItem<ScrollBox>('BoxBage').clearItems()
+    this.uiBox.requireItem('Veil').setDisplay(vo.gameResult ? 1 : 0)
     if (vo.gameResult) this.#showResult(vo)
     const { ixos } = this.appEnv.data
     if (vo.showRank) ixos.Pool.NT_GetOfflineScore(vo.codeName, this.OnScores, this)
@@ -100,6 +104,7 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
   override leave(_next?: PromptDialog | null) {
     super.leave()
     this.#dropResult()
+    this.dlgVO.OnLeave?.()
     if (this.isWinner && this.page.tqz.random() > 0.5) this.page.tqz.AdSystem?.popup?.()
   }
 
@@ -153,6 +158,7 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
     this.hudResult = panel
     const won = gameResult === 1
     this.isWinner = won ? 1 : 0
+    this.uiBox.requireItem('Tint').setColor(won ? TINTS.gold : TINTS.red)
     const video = panel.requireItem('Video').requireObj()
     video.onVideoLoadDone = () => {
       this.#fitCup(panel.requireItem('BoxCup'))

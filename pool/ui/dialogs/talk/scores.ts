@@ -1,5 +1,6 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import type { ScoreReply } from '#pool/data/lobby/requests.ts'
+import { stageScore } from '#pool/data/story/scores.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import type { ShownUser } from '../../css/boxes.ts'
@@ -71,7 +72,7 @@ function boxBdyScoreEmpty(css: CssLib, pos: Place, rank: number): ItemDesc {
 export function scoreRows(appEnv: AppEnv, { game, scores }: ScoreReply): ItemDesc[] {
   const { main, users } = appEnv.data
   const css = appEnv.cssLib
-  const own = Number.parseInt(appEnv.page.getCookie('ZUVOziv', game), 10)
+  const own = stageScore(appEnv.page, game)
   const mine = own > 0 && main.userId ? [{ userId: main.userId, score: own }] : []
   const all = [...mine, ...scores].sort((a, b) => b.score - a.score)
   const rows = all.map(({ userId, score }, i) =>

@@ -3,6 +3,7 @@ import type { CssLib } from '../../css/app_css.ts'
 import { onTap } from '../../css/layers.ts'
 import { DIM_COLOR, PZGM, WHITE } from '../../css/style.ts'
 import type { Place } from '../../css/texts.ts'
+import { CUP_VEIL } from '../../css/veil.ts'
 import { FRAME } from '../textBox.ts'
 import { cupLayout } from './cup.ts'
 
@@ -27,6 +28,7 @@ export function talkLayout(css: CssLib, tapped: (id: keyof typeof BUTTON_X | nul
     ...onTap(() => tapped(null)),
     anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 30, fade_alpha: 0 }],
     children: [
+      CUP_VEIL,
       {
         type: 'scrollbox',
         id: 'BoxBage',
@@ -79,9 +81,11 @@ export function talkLayout(css: CssLib, tapped: (id: keyof typeof BUTTON_X | nul
               {
                 type: 'icon',
                 id: 'HudGirl',
-                pos: [-50, '-FH'],
+                // Smaller pictures have the same middle, so that none sticks out of the page.
+                pos: [206, '-FH'],
                 w: 512,
                 h: 512,
+                anchor_h: 1,
                 anchor_v: 2,
                 display: 0,
                 obj: { type: 'image' },

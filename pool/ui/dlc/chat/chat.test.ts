@@ -251,7 +251,7 @@ test('a refusal stays only until the line is sent again', async () => {
   expect(hal.has('Info')).toBe(false)
 })
 
-test('own pictures and clips are shown from the device only until they are uploaded', async () => {
+test('own pictures that are not uploaded yet, and own clips that are still there, come from the device', async () => {
   const joe = await playerAtScreen(server, { seed: 10 })
   await enter(joe, joe.app().data.chats.getSsnByUser('1001'))
   joe.h.net.down = 1
@@ -265,8 +265,12 @@ test('own pictures and clips are shown from the device only until they are uploa
   leave(joe)
   const { player } = chatOf(joe)
   const play = vi.spyOn(joe.h.tqz.Audio, 'play')
-  for (const obj of [undefined, 'wav/1']) player.play(Object.assign(last(joe), { local: 'temp://clip', obj }))
+  const line = Object.assign(last(joe), { local: 'temp://clip' })
+  player.play(line)
+  player.play(Object.assign(line, { obj: 'wav/1' }))
+  player.play(Object.assign(line, { _fileObj: '{"value":"temp://gone"}' }))
   expect(play.mock.calls.map(([address]) => address)).toEqual([
+    'temp://clip',
     'temp://clip',
     expect.stringMatching(/wav\/1.wav$/),
   ])

@@ -135,11 +135,12 @@ export class VoicePlayer {
 
   play(line: dataChatLine) {
     const { page, soundPrefix } = this.appEnv
-    const { Audio } = page.tqz
+    const { Audio, TQZFileObj } = page.tqz
     this.stop()
     Audio.setGroup(VOICES)
     // The device may have dropped its own file since the upload.
-    const playing = Audio.play(line.obj ? `${soundPrefix}${line.obj}.wav` : (line.local ?? ''), {
+    const isHere = !line.obj || (line._fileObj && new TQZFileObj(line._fileObj).getSize())
+    const playing = Audio.play(isHere ? (line.local ?? '') : `${soundPrefix}${line.obj}.wav`, {
       callback: this.stop,
       object: this,
     })

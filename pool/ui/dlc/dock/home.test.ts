@@ -93,7 +93,7 @@ test('what is missing or cannot be loaded ends in a message, and everything stay
   expect(appEnv.gameFrame.showGameMode).toBe('9Ball')
 })
 
-test('the contests ask a player who has logged out to log in, and do not blame the network', async () => {
+test('contests and rooms ask a player who has logged out to log in, and blame neither network nor chips', async () => {
   const h = await home()
   const { appEnv } = h.page
   Object.assign(appEnv.data.main, { isGuest: 0, userId: '100001', userToken: '' })
@@ -105,6 +105,13 @@ test('the contests ask a player who has logged out to log in, and do not blame t
   const texts = [day.requireItem('TxtInfo'), appEnv.dlgInfo.uiBox.requireItem('TxtInfo')]
   const { 先登录 } = appEnv.cssLib.txt.error
   expect(texts.map(item => item.getText())).toEqual([先登录, 先登录])
+
+  appEnv.closePmt()
+  appEnv.mainUIDock!.setCurTab(0, 'Online')
+  h.tick(60)
+  tap(h, 'Room3')
+  h.until(() => appEnv.curPmt === appEnv.dlgInfo, 1000)
+  expect(texts[1].getText()).toBe(先登录)
 })
 
 test('the last button of the dock wins, however fast they are tapped', async () => {

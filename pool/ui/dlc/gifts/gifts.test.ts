@@ -99,6 +99,21 @@ test('a won decal comes first, is seen once, and goes on the table; its medal is
   expect([ann.item('timeMaster3 Count').getText(), ann.h.traps]).toEqual(['x1', []])
 }, 60_000)
 
+test('decals won together are all announced, but of many from another device only the newest', async () => {
+  const { ann, data } = await start()
+  const profile = data.main.userDetail!
+  const show = vi.spyOn(ann.app().dlgNewMark, 'show').mockImplementation(() => {})
+  const newMarks: string[] = []
+  for (const won of [
+    ['Combo2', 'PassPot'],
+    ['JustPot', 'DayGold', 'ByOrder', 'Score100'],
+  ]) {
+    newMarks.push(...won)
+    profile.loadFmVO({ ...profile.saveToVO(), newMarks })
+  }
+  expect(show.mock.calls.flat()).toEqual(['Combo2', 'PassPot', 'DayGold', 'ByOrder', 'Score100'])
+}, 60_000)
+
 test('a quick challenge with a minute left wins its decal, also when the first report was lost', async () => {
   const { ann, data } = await start()
   const lost = vi.spyOn(data.main, 'ask').mockImplementationOnce((_msg, _fields, _wait, func, obj) => {

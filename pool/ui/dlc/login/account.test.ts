@@ -1,6 +1,7 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { registrationOf } from '#pool/data/account/dataReg.ts'
 import { testServer, waitInRealTime } from '#pool/data/fixture.ts'
+import type { dataMain } from '#pool/data/session/dataMain.ts'
 import { PICTURE, type Player, playerAtScreen } from '../../forms/fixture.ts'
 
 const PHONE = '13800138000'
@@ -40,6 +41,12 @@ async function register(player: Player) {
   await player.tap('BtnStart')
   await player.online()
 }
+const loseNextReply = (main: dataMain) =>
+  vi
+    .spyOn(main, 'ask')
+    .mockImplementationOnce((msg, fields, seconds, func, obj) =>
+      main.ask(msg, fields, seconds, () => func.call(obj, null), obj),
+    )
 
 test('a guest registers, keeps his id, changes his password and logs in again', async () => {
   const { ann, txt } = await start()
@@ -72,27 +79,32 @@ test('a guest registers, keeps his id, changes his password and logs in again', 
   expect([ann.screen(), ann.app().data.main.userId, ann.h.traps]).toEqual(['uiMainDock', userId, []])
 }, 60_000)
 
-test('a registration whose picture was lost goes on, also with another password', async () => {
-  const { ann } = await start()
-  await toPasswordStep(ann)
-  const reg = registrationOf(ann.app().data)
-  const { picObj } = reg
-  reg.picObj = null
-  await ann.fill('EdPassword', 'abc123', 'abc123')
-  expect(ann.screen()).toBe('uiRegError')
-  await ann.tap('BtnCancel')
-  reg.picObj = picObj
-  await ann.fill('EdPassword', 'new456', 'new456')
-  expect(ann.screen()).toBe('uiRegFin')
-  await ann.tap('BtnStart')
-  await ann.online()
-  const { main } = ann.app().data
-  expect([main.isGuest, main.pswdMD5, main.userInfo?.photo]).toEqual([
-    0,
-    ann.h.tqz.md5('new456'),
-    expect.stringMatching(/^avt\/\w{20}$/),
-  ])
-}, 60_000)
+test.each(['picture', 'reply'])(
+  'a registration whose %s was lost goes on, also with another password',
+  async lost => {
+    const { ann } = await start()
+    await toPasswordStep(ann)
+    const reg = registrationOf(ann.app().data)
+    const { picObj } = reg
+    if (lost === 'picture') reg.picObj = null
+    else loseNextReply(ann.app().data.main)
+    await ann.fill('EdPassword', 'abc123', 'abc123')
+    expect(ann.screen()).toBe('uiRegError')
+    await ann.tap('BtnCancel')
+    reg.picObj = picObj
+    await ann.fill('EdPassword', 'new456', 'new456')
+    expect(ann.screen()).toBe('uiRegFin')
+    await ann.tap('BtnStart')
+    await ann.online()
+    const { main } = ann.app().data
+    expect([main.isGuest, main.pswdMD5, main.userInfo?.photo]).toEqual([
+      0,
+      ann.h.tqz.md5('new456'),
+      expect.stringMatching(/^avt\/\w{20}$/),
+    ])
+  },
+  60_000,
+)
 
 test('a bound phone logs in on another device, and recovers the password', async () => {
   const { server, ann, txt } = await start()

@@ -14,6 +14,9 @@ import type { ArrowRow } from './groups.ts'
 import { findMeParts, type MeParts, meLayout } from './layout.ts'
 import { MedalStrip, PhotoStrip } from './strips.ts'
 
+/** Most new decals that are announced together. A game hardly wins more. */
+const MOST_AT_ONCE = 3
+
 /** The last tab of the dock: the player's profile and options. */
 export class uiMainHome extends uiMainTab {
   userInfo: dataUserInfo | null = null
@@ -169,8 +172,10 @@ export class uiMainHome extends uiMainTab {
     const count = marks?.length ?? 0
     appEnv.mainUIDock?.OnNewCueMarksNum(count)
     this.#parts.markPoint.setDisplay(count > 0)
-    const newest = marks?.at(-1)
-    if (newest && this.#oldNewMarks && this.#oldNewMarks.length < count) appEnv.dlgNewMark.show(newest)
+    const old = this.#oldNewMarks
+    const won = (marks ?? []).filter(mark => old && !old.includes(mark))
+    // A longer list comes from another device, which has announced them already.
+    for (const mark of won.slice(-MOST_AT_ONCE)) appEnv.dlgNewMark.show(mark)
     this.#oldNewMarks = marks && [...marks]
   }
   /** Shows the decal that the player has chosen. */

@@ -18,6 +18,8 @@ type Lists = Reply<typeof contests.GetLastDPAGame>
 /** The server's refusal when no contest came before this one. */
 const NO_LAST_CONTEST = -3
 const SLIDE_TICKS = 20
+/** Time until the room asks again for a contest that it could not get, ms. */
+const ASK_AGAIN = 5000
 const GREY = [0.5, 0.5, 0.5, 1]
 const CLOCK = iconRun(UIXS, 'icon_clock', 32)
 
@@ -36,8 +38,7 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
   /** A game or a replay is on its way: further taps do nothing until the room loads again. */
   gameStarted = false
   #list!: RankList
-  /** Loads the room again when the contest is over, and the next one begins. */
-  #endTimer: Handle = 0
+  #refreshTimer: Handle = 0
 
   constructor(readonly ixoEntry: uiPoolStart) {
     this.appEnv = ixoEntry.appEnv
@@ -78,6 +79,7 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
   enter(_previous: entryModUI | null, { game }: { game: Period }) {
     const { number, title, color } = PERIODS[game]
     this.period = game
+    this.gameInfo = null
     this.showGlobal = false
     for (const [id, look] of [
       ['HudToken', emblem],
@@ -92,7 +94,7 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
     this.loadInfo()
   }
   leave() {
-    this.appEnv.form.clearTimeout(this.#endTimer)
+    this.appEnv.form.clearTimeout(this.#refreshTimer)
     this.uiBox.setUIEvent(0)
     this.uiBox.fadeOut(SLIDE_TICKS)
   }
@@ -122,18 +124,31 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
   }
 
   OnGameInfo(...[, reply]: ContestOutcome<'GetDPAGame'>) {
-    if (reply.code !== 0) {
-      this.#showFailure()
-      return
+    this.appEnv.endBusy()
+    if (reply.code !== 0) this.#showFailure()
+    this.#take(reply)
+  }
+  #take(reply: ContestOutcome<'GetDPAGame'>[1]) {
+    if (reply.code !== 0) this.#refreshIn(ASK_AGAIN)
+    else {
+      this.showLastRank = false
+      this.#showContest(reply)
+      if (!reply.gameEnd) this.#refreshIn(reply.timeLeft)
     }
-    this.#showContest(reply)
-    const { form } = this.appEnv
-    form.clearTimeout(this.#endTimer)
-    // If a game is running, the room is loaded again when that closes.
-    const next = () => this.gameStarted || this.loadInfo()
-    if (!reply.gameEnd) this.#endTimer = form.setTimeout(reply.timeLeft, next, this)
+  }
+  /** Asks for the running contest again, without a word and only while nothing covers the room. */
+  #refreshIn(ms: number) {
+    const { appEnv, ixoEntry } = this
+    const refresh = () => {
+      if (ixoEntry.curSubUI !== this) return
+      if (appEnv.curPmt || appEnv.getTopAppUI() !== appEnv.mainUIDock) this.#refreshIn(ASK_AGAIN)
+      else this.#lobby.NT_GetDPAGame(null, this.period, (...[, reply]) => this.#take(reply), this)
+    }
+    appEnv.form.clearTimeout(this.#refreshTimer)
+    this.#refreshTimer = appEnv.form.setTimeout(ms, refresh, this)
   }
   OnLastGameInfo(...[, reply]: ContestOutcome<'GetLastDPAGame'>) {
+    this.appEnv.endBusy()
     if (reply.code === 0) this.#showList(reply)
     else if (reply.code === NO_LAST_CONTEST) this.#showList({ loc: '', rank: [] })
     else this.#showFailure()
@@ -148,8 +163,9 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
   #showFailure() {
     const { appEnv } = this
     const { 网络错误, 检查网络 } = appEnv.cssLib.txt.error
-    appEnv.endBusy()
     appEnv.tell(网络错误, 检查网络)
+    this.showLastRank = false
+    if (this.gameInfo) this.#showContest(this.gameInfo)
     this.#item('BtnClose').setDisplay(1)
   }
   #showContest(contest: GameInfo) {
@@ -176,7 +192,6 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
   }
   #showList(lists: Lists) {
     const { txt, showGlobal, showLastRank } = this
-    this.appEnv.endBusy()
     this.#list.show(this.#chosen(lists), showLastRank)
     this.#item('TxtBtnSwitchRank1').setText(showGlobal ? txt.查看本地排名 : txt.查全球地排名)
     this.#item('TxtBtnSwitchRank2').setText(showLastRank ? txt.DPAGame.返回本期 : txt.DPAGame.上一期)

@@ -1,5 +1,4 @@
 import type { ItemDesc, ScrollBox } from '#host/hud/types.ts'
-import { openOnlineGame } from '#pool/ui/app/onlineGames.ts'
 import { WHITE } from '#pool/ui/css/style.ts'
 import type { entryModUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import { VEIL } from '#pool/ui/frames/uiPadUIPage.ts'
@@ -17,7 +16,6 @@ class muOnline extends Menu {
   /** Set by the result of a match: the last room is entered again when the menu is back. */
   userWantAgain: 0 | 1 = 0
   #lastRoom: Room | null = null
-  #hasLookedForMatch = false
 
   protected layout(): ItemDesc[] {
     const { cssLib: css } = this
@@ -46,28 +44,21 @@ class muOnline extends Menu {
     main.addHubView('Login', this, event => event === 'LoginDone' && this.updateBtns())
     ixos.Pool.addHubView('Login', this, () => {
       this.updateBtns()
-      this.#rejoinMatch()
+      this.#lastRoom ??= this.#roomOfMatch
     })
   }
 
   override enter(previous: entryModUI | null, vo: MenuVO) {
     super.enter(previous, vo)
     this.page.setCookie('QEVStart', 'CurMode', 'Online', 0)
-    this.#lastRoom = null
+    this.#lastRoom = this.#roomOfMatch
     this.updateBtns()
     this.appEnv.gameFrame.showGame('8Ball')
-    this.#rejoinMatch()
   }
-  /** A page that was loaded anew in a live match goes back to the table, where the clock is running. */
-  #rejoinMatch() {
-    const { appEnv, ixoEntry } = this
-    const lobby = appEnv.data.ixos.Pool
-    if (this.#hasLookedForMatch || !lobby.isIXOLogined) return
-    this.#hasLookedForMatch = true
-    const match = lobby.liveGames.find(({ stake }) => stake)
-    if (!match || appEnv.getTopAppUI() !== appEnv.mainUIDock || ixoEntry.curSubUI) return
-    this.#lastRoom = ROOMS.find(({ chip }) => chip === match.stake) ?? null
-    openOnlineGame(appEnv, match.gameId)
+  /** The room of a match that goes on. The player is led back to it, and can play again in its room. */
+  get #roomOfMatch(): Room | null {
+    const match = this.appEnv.data.ixos.Pool.liveGames.find(({ stake }) => stake)
+    return ROOMS.find(({ chip }) => chip === match?.stake) ?? null
   }
   override leave(next: string | null, fadeDir?: number) {
     super.leave(next, fadeDir)
@@ -78,7 +69,7 @@ class muOnline extends Menu {
     const isAgain = this.#lastRoom && this.userWantAgain
     this.uiBox.setUIEvent(isAgain ? 0 : 1)
     if (isAgain) this.appEnv.form.setTimeout(AGAIN_DELAY, this.#playAgain, this)
-    else this.#lastRoom = null
+    else this.#lastRoom = this.#roomOfMatch
   }
   #playAgain() {
     const room = this.#lastRoom
@@ -88,7 +79,9 @@ class muOnline extends Menu {
   }
 
   #admission(room: Room) {
-    return admission(room, this.appEnv.data.ixos.Pool.chip)
+    const { chip, isIXOLogined } = this.appEnv.data.ixos.Pool
+    // Before a login nobody knows the player's chips. Whoever chooses a room is asked to log in.
+    return isIXOLogined ? admission(room, chip) : 'open'
   }
   updateBtns() {
     for (const [i, room] of ROOMS.entries())

@@ -14,25 +14,25 @@ const WHOLE = [0, 0, 1, 1]
 const GOLD: Color = [0.97, 0.8, 0.5, 1]
 const GREY: Color = [0.5, 0.5, 0.5, 0.5]
 
-/** Measures of a card at rest, and of the chosen one. `aside`: number and stars leave room for what the card shows. */
+/** Measures of a card at rest, and of the chosen one. Number and stars stand beside what the card shows. */
 const SIZES = {
   small: {
     frame: { image: 'box_stagetop2', w: 290, h: 241 },
     picture: { w: 246, h: 185 },
-    number: { size: 80, y: -16 },
-    stars: { images: ['img_stagestar_line_m', 'img_stagestar_m'], w: 46, h: 44, x: 0, y: 56, step: 56 },
+    number: { size: 64, x: -62, y: -16, w: 100 },
+    stars: { images: ['img_stagestar_line_m', 'img_stagestar_m'], w: 36, h: 34, x: -62, y: 56, step: 36 },
     crowns: { images: ['img_crown_02', 'img_crown_01'], w: 58, h: 55, x: 40, y: 52, step: 70 },
     names: { size: 28, vsSize: 24, left: -50, w: 188, y: -32 },
-    aside: { x: -62, size: 64, w: 36, h: 34, step: 36, portrait: 52 },
+    portrait: 52,
   },
   hot: {
     frame: { image: 'box_stagetop2_b', w: 351, h: 292 },
     picture: { w: 307, h: 233 },
-    number: { size: 90, y: -56 },
-    stars: { images: ['img_stagestar_line', 'img_stagestar'], w: 73, h: 69, x: 0, y: 28, step: 88 },
+    number: { size: 80, x: -78, y: -56, w: 116 },
+    stars: { images: ['img_stagestar_line', 'img_stagestar'], w: 48, h: 45, x: -78, y: 28, step: 44 },
     crowns: { images: ['img_crown_02', 'img_crown_01'], w: 66, h: 62, x: 50, y: 38, step: 82 },
     names: { size: 34, vsSize: 26, left: -60, w: 220, y: -52 },
-    aside: { x: -78, size: 80, w: 48, h: 45, step: 44, portrait: 66 },
+    portrait: 66,
   },
 }
 type Sizes = (typeof SIZES)['small']
@@ -71,10 +71,10 @@ const line = (
   },
 })
 
-function title({ def, stageIdx, locked }: dataSubGame, { number, names, aside }: Sizes): ItemDesc[] {
+function title({ def, stageIdx, locked }: dataSubGame, { number, names }: Sizes): ItemDesc[] {
   if (!def.isClassic) {
-    const [x, size] = def.picture ? [aside.x, aside.size] : [0, number.size]
-    return [line(x, number.y, 220, size, { text: stageIdx + 1, color: [1, 1, 1, locked ? 0.4 : 0.92] })]
+    const { x, y, w, size } = number
+    return [line(x, y, w, size, { text: stageIdx + 1, color: [1, 1, 1, locked ? 0.4 : 0.92] })]
   }
   const { size, vsSize, left, w, y } = names
   const color = locked ? GREY : GOLD
@@ -84,22 +84,19 @@ function title({ def, stageIdx, locked }: dataSubGame, { number, names, aside }:
 }
 
 function stars({ def, locked, winStar }: dataSubGame, sizes: Sizes): ItemDesc[] {
-  const row = def.isClassic ? sizes.crowns : sizes.stars
-  const { images, w, h, x, y, step } = def.picture ? { ...row, ...sizes.aside } : row
-  if (locked) return [{ ...sprite('img40_lock', def.picture ? x : 0, y, 58, 55), alpha: 0.6 }]
+  const { images, w, h, x, y, step } = def.isClassic ? sizes.crowns : sizes.stars
+  if (locked) return [{ ...sprite('img40_lock', def.isClassic ? 0 : x, y, 58, 55), alpha: 0.6 }]
   if (def.isEndless) return []
   return winStar.map((won, i) => sprite(images[won], x + (i - 1) * step, y, w, h))
 }
 
-function portrait({ def, locked }: dataSubGame, { picture: { h }, aside }: Sizes): ItemDesc[] {
+function portrait({ def, locked }: dataSubGame, { picture: { h }, portrait: x }: Sizes): ItemDesc[] {
   if (!def.portrait) return []
   const look = locked
     ? { shader: 'shader://ImageGray', color: [0.5, 0.5, 0.5, 1] as const }
     : { shader: 'shader://Image' }
   const tex_url = `ixo/Pool/images/Story/${def.portrait}_512.png`
-  return [
-    { type: 'icon', pos: [aside.portrait, 0], w: h, h, ...MID, obj: { type: 'image', tex_url, ...look } },
-  ]
+  return [{ type: 'icon', pos: [x, 0], w: h, h, ...MID, obj: { type: 'image', tex_url, ...look } }]
 }
 
 /** Everything on a card, about its centre, as the stage stands now. */

@@ -2,6 +2,7 @@ import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import type { dataGameStory } from '#pool/data/story/dataGameStory.ts'
 import type { StoryGroup } from '#pool/data/story/dataOfflineGames.ts'
 import type { dataSubGame } from '#pool/data/story/dataSubGame.ts'
+import { storyKey } from '#pool/data/story/place.ts'
 import { openGame } from '#pool/ui/app/games.ts'
 import { WHITE } from '#pool/ui/css/style.ts'
 import type { entryModUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
@@ -258,7 +259,7 @@ export class muPuzzles extends Menu implements CardOwner {
     const { appEnv, page, dataOfflineGame, curStage: stage } = this
     if (!stage) return
     const { codeName } = stage.story
-    const wins = Number.parseInt(page.getCookie(COOKIES, 'WinGameCount'), 10) || 0
+    const wins = Number.parseInt(page.getCookie(COOKIES, storyKey(page, 'WinGameCount')), 10) || 0
     if (page.isSnkMode && codeName === FAMOUS_MATCHES && wins < TRAINED_WINS) {
       const { txt } = this.cssLib
       appEnv.tell(txt.翠柠台球, txt.引导147, () => this.showGroupById('Zell147'))

@@ -5,7 +5,6 @@ import type { Screens } from '#pool/ui/app/screens.ts'
 import { onTap } from '#pool/ui/css/layers.ts'
 import { WHITE } from '#pool/ui/css/style.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
-import type { Match } from '../match.ts'
 import type { GameEnv } from '../table/gameEnv.ts'
 
 /** Table units to a metre. */
@@ -38,6 +37,8 @@ export class ARStart {
   #arSurface: Placed | null = null
   #searchBox: Item | null = null
   #timers: Handle[] = []
+  /** The start is over: the table stands, the match has ended, or the player has left. */
+  #isDone = false
 
   constructor(
     readonly env: GameEnv,
@@ -64,25 +65,58 @@ export class ARStart {
   /** Called when the scene has loaded. A player who cancels leaves the game. */
   prompt() {
     const { appEnv, ixo } = this.env
-    const match = ixo.data.game
     appEnv.closePmt()
-    this.#showPrompt({
-      func: () => this.startAR(),
-      cancel: () => (match ? this.#askToLeave(match) : ixo.uiGameUI.closeGame()),
-    })
+    // The player enters the match's room only at the table. Until then the lobby hears of the end.
+    if (ixo.data.game && !this.#hasEnded)
+      appEnv.data.ixos.Pool.addHubView('Login', ixo, () => this.#hasEnded && this.#showResult())
+    this.#askReady()
   }
-  /** An online match is running already, so a player who leaves gives it up. */
-  #askToLeave(match: Match) {
+  #askReady() {
+    this.#showPrompt({ func: () => this.startAR(), cancel: () => this.#leave(() => this.#askReady()) })
+  }
+  get #hasEnded() {
+    const { appEnv, ixo } = this.env
+    return appEnv.data.ixos.Pool.overGames.some(({ gameId }) => gameId === ixo.data.game?.gameId)
+  }
+  /** Leaves the game. An online match is running already, so the player is asked, and gives it up. */
+  #leave(stay?: () => void) {
     const { appEnv, ixo } = this.env
     const { uiGameUI: screen, txtLib } = ixo
-    const leave = () => {
+    const match = ixo.data.game
+    if (this.#isDone) return
+    if (!match || this.#hasEnded) {
+      screen.closeGame()
+      return
+    }
+    const giveUp = () => {
+      if (this.#isDone) return
+      this.#end()
       appEnv.busy(txtLib.正在退出)
       match.enterGame(({ code }) => {
         if (code === 0) match.NT_ForceEnd('SURRENDER', screen.closeGame, screen)
         else screen.closeGame()
       }, screen)
     }
-    appEnv.ask(txtLib.Ask退出, leave, () => this.prompt())
+    appEnv.ask(txtLib.Ask退出, giveUp, stay)
+  }
+  #end() {
+    this.#isDone = true
+    this.#searchBox?.setDisplay(0)
+  }
+  /** Shows the result of a match that has ended before its table stood. */
+  #showResult() {
+    const { env } = this
+    const { appEnv, ixo } = env
+    const { uiGameUI: screen } = ixo
+    if (this.#isDone || !env.game) return
+    const prompt = appEnv.getTopAppUI()
+    if (!this.#searchBox) env.openScene()
+    this.#end()
+    if (prompt !== screen) prompt?.closeUI()
+    appEnv.busy(ixo.txtLib.进入游戏)
+    this.#view.setARCover(CLEAR)
+    screen.startVO.round = Number.MAX_SAFE_INTEGER
+    env.startPlay()
   }
   /** Lets the player place the table anew. The game stays as it is. */
   realign() {
@@ -96,7 +130,7 @@ export class ARStart {
 
   startAR() {
     const { env } = this
-    if (!env.game) return
+    if (!env.game || this.#isDone) return
     if (!this.arObj) {
       this.startARError()
       return
@@ -112,6 +146,8 @@ export class ARStart {
   #showSearch() {
     const { appEnv, ixo } = this.env
     const css = appEnv.cssLib
+    const leave = () => this.#leave()
+    ixo.uiGameUI.leaveSearch = leave
     this.#searchBox = ixo.uiGameUI.uiBox.appendNewChild({
       w: 'FW',
       h: 'FH',
@@ -119,7 +155,7 @@ export class ARStart {
         css.txtLarge(['FW/2', 'FH-160'], 'TxtSearch', ixo.txtLib.检测平面, 'FW', 1, WHITE, 1, 1),
         {
           css: css.btnImgUITitle([0, css.uiTopGap], 'BtnLeaveSearch', 0, 'back'),
-          ...onTap(() => ixo.uiGameUI.closeGame()),
+          ...onTap(leave),
         },
       ],
     })
@@ -149,7 +185,7 @@ export class ARStart {
   }
 
   startSurface() {
-    if (this.surfaceInited) return
+    if (this.surfaceInited || this.#isDone) return
     this.surfaceInited = true
     const { marker } = this.plan
     if (marker !== undefined) this.#arSurface = this.env.stage.addLargeObj(marker, [50, 50, -12], 0)
@@ -157,7 +193,8 @@ export class ARStart {
       this.#after(i * BLINK_TICKS, () => this.#view.setARCover(i % 2 ? CLEAR : VEILED))
     this.#after(BLINKS * BLINK_TICKS, () => {
       this.#arSurface?.setDisplay(0)
-      this.#searchBox?.setDisplay(0)
+      if (this.#isDone) return
+      this.#end()
       this.env.startPlay()
     })
   }

@@ -56,10 +56,6 @@ export class lgc8Ball extends PoolLogic {
     this.curHitType = this.curPlayer.hitBallType
   }
 
-  protected override readRound() {
-    return { ...super.readRound(), playerBages: this.page.tqz.System.cloneObject(this.playerBages) }
-  }
-
   // -------------------------------------------------------------------------------------------- balls to play at
 
   isLegalHitBall(type: HitType, ball: number) {

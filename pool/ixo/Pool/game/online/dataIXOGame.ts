@@ -312,8 +312,9 @@ export class dataIXOGame extends MatchRoom implements Match {
         this.#acknowledged(record.lastAckRound)
         this.#acknowledgeMissed()
       })
-      // The reply to a turn-based round's end leads to the result by itself.
-      if (record.endTime && (this.isLive || !this.pendRoundEndVO)) this.forceEnd(record.winner)
+      // If this device has ended a turn-based match, the reply to its round leads to the result by itself.
+      const hasEndedIt = !this.isLive && this.pendRoundEndVO?.gameEnd && record.round > this.curRound
+      if (record.endTime && !hasEndedIt) this.forceEnd(record.winner)
     })
   }
   /** Fetches all rounds from this number on, in several requests if they are many. The last round has not ended. */

@@ -149,10 +149,18 @@ export abstract class Logic extends LogicBase implements RuleLogic {
   }
 
   initRound(entry: RoundEntry): RndVO {
+    this.#countOnFrom(entry)
     if (entry.round) this.initRoundX(entry.initState as RoundStateVO)
     else this.initRound0(entry)
     this.curRound = entry.round || 0
     return this.newRndVO
+  }
+  /** The badges' counters begin as they stood then: the match may have been left since, or the round is watched again. */
+  #countOnFrom({ round, initState }: RoundEntry) {
+    const { playerBages: before } = initState as Partial<RoundStateVO>
+    // Earlier versions have stored them only in 8-ball.
+    if (round && !before) return
+    this.playerBages = this.newBages().map((bages, seat) => ({ ...bages, ...before?.[seat] }))
   }
 
   initRound0(entry: RoundEntry) {
@@ -343,6 +351,7 @@ export abstract class Logic extends LogicBase implements RuleLogic {
       userId,
       hitBallType: this.players.map(player => player.hitBallType),
       lgcState: this.curState,
+      playerBages: this.page.tqz.System.cloneObject(this.playerBages),
     }
   }
 

@@ -155,6 +155,10 @@ const eightBall: Record<string, Case> = {
     shot: 'hit 8, pot 8, pot 0',
     out: { winner: 1, told: '白球落袋' },
   },
+  'cue ball follows an early 8': {
+    shot: 'hit 1, pot 8, pot 0',
+    out: { winner: 1, told: '白球落袋,黑8提前落袋' },
+  },
   'early 8 that is kept': {
     keep8: 1,
     shot: 'hit 1, pot 8',

@@ -26,7 +26,10 @@ export abstract class PoolLogic extends Referee {
   /** Where the last ball was potted. */
   finBallDropPos: number[] | null = null
 
-  /** Checks the shot for this game's fouls, and sets the next state. Returns true when the shooter goes on. */
+  /**
+   * Checks the shot for this game's fouls, and sets the next state. Returns true when the shooter goes on, unless it was
+   * a foul.
+   */
   protected abstract judge(shot: Shot): boolean
   /** Why potting the last ball has lost the game; null when it has won. */
   protected abstract lossBy(shot: Shot): Foul | null
@@ -136,7 +139,9 @@ export abstract class PoolLogic extends Referee {
   #endGame(shot: Shot) {
     this.#checkPocket(shot)
     const loss = this.lossBy(shot)
-    if (loss) this.foul(shot, loss)
+    // The potted cue ball is announced already, but the last ball would have lost the game without it, too.
+    if (loss && shot.drops.includes(0)) this.ixo.uiGameUI.showInfo(this.ixo.txtLib.Logic[loss])
+    else if (loss) this.foul(shot, loss)
     const { newRndVO } = this
     const own = this.playerBages[0]
     newRndVO.gameEnd = 1

@@ -173,7 +173,7 @@ export abstract class Referee extends Logic {
   }
 }
 
-/** Sorts pots by speed. A slow one counts only when the ball has met no cushion on its way. */
+/** Sorts pots by speed. A slow one counts only while no ball has met a cushion since the first contact. */
 function potSpeedKind(speed: number, cushions: number): 'fast' | 'stop' | 'just' | null {
   if (speed > 20) return 'fast'
   if (cushions || speed >= 0.6) return null

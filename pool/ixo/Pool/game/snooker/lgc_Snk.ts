@@ -57,10 +57,11 @@ export class lgcSnk extends SnookerLogic {
     const passes = this.curPlayerIdx !== shooter && !this.newRndVO.gameEnd
     if (!passes || !this.checkOverScore()) return
     this.#end()
-    const { 电脑认输, 胜负已定 } = this.ixo.txtLib.snooker
+    this.#tellScore(this.newRndVO.winner === this.curPlayer.userId ? '胜负已定' : '电脑认输')
+  }
+  #tellScore(reason: '胜负已定' | '电脑认输') {
     const [first, second] = this.playerScores
-    const text = this.newRndVO.winner === this.curPlayer.userId ? 胜负已定 : 电脑认输
-    this.ixo.uiGameUI.showInfo(text(first, second))
+    this.ixo.uiGameUI.showInfo(this.ixo.txtLib.snooker[reason](first, second))
   }
   checkOverScore() {
     const [first, second] = this.playerScores
@@ -71,7 +72,10 @@ export class lgcSnk extends SnookerLogic {
   protected endFrame(shot: SnookerShot) {
     const [first, second] = this.playerScores
     if (first === second) shot.endGame = false
-    else this.#end()
+    else {
+      this.#end()
+      this.#tellScore('胜负已定')
+    }
   }
   /** The higher score wins. */
   #end() {

@@ -1,4 +1,5 @@
 import type { Page } from '#host/types.ts'
+import { storyKey } from '#pool/data/story/place.ts'
 import { errorOf } from '../rules/roundCheck.ts'
 import { checkPosition, type Position } from './position.ts'
 
@@ -16,7 +17,7 @@ export class Saves {
   ) {}
 
   #key(round?: number) {
-    return round === undefined ? this.codeName : `${this.codeName}_${round}`
+    return storyKey(this.page, round === undefined ? this.codeName : `${this.codeName}_${round}`)
   }
   read(round?: number): Position | null {
     const { page } = this

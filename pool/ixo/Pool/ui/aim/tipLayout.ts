@@ -139,10 +139,10 @@ export function showPlaceTip({ gameEnv, gameLogic, appEnv }: Ixo, tip: Item) {
   tip.fadeIn(10, EASE.inOut)
 }
 
-/** Adds a label above a ruler that is always shown. */
+/** Adds a label above a ruler that is always shown, to the left of the cue. */
 export function labelRuler(ixo: Ixo, ruler: Item) {
   const label = ruler.appendNewChild({
-    ...tipLabel(ixo, '精细瞄准', [ruler.getW() / 2, -12], [1, 1, 1, 0.9]),
+    ...tipLabel(ixo, '精细瞄准', [ruler.getW() / 4, -12], [1, 1, 1, 0.9]),
     anis: [sway, { type: 'flash', color: [1, 1, 1, 0.5], speed: 0.5, play: 1 }],
   })
   startSway(label, [-30, 0], [30, 0], 0.03)

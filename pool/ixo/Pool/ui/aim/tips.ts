@@ -2,11 +2,12 @@ import type { Item } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Aiming } from './aiming.ts'
-import { MOD_MASTER } from './camera.ts'
+import { MOD_MASTER, MOD_STD } from './camera.ts'
 import { buildTips, showPlaceTip, type TipItems, type TipName, travelAni } from './tipLayout.ts'
 
-/** Delays before tips appear: the first in ms, the others in ticks. */
+/** Delays before tips appear: the first two in ms, the others in ticks. */
 const PLACE_TIP = 1000
+const PLACE_TIP_AGAIN = 500
 const POWER_TIP = 90
 const BULB = 120
 /** Tips that are hidden during the hit-point dialog, since its ball is in the same place. */
@@ -152,6 +153,11 @@ export class Tips {
   offerPlaceTip() {
     this.placeTipShow = true
     this.#placeTimer = this.aim.ixo.ixoForm.setTimeout(PLACE_TIP, this.showPlaceTip, this)
+  }
+  /** Called after a touch: in the standard view the hand comes back, until the player has moved the cue ball. */
+  resumePlaceTip() {
+    if (!this.placeTipShow || this.aim.camMode !== MOD_STD) return
+    this.#placeTimer = this.aim.ixo.ixoForm.setTimeout(PLACE_TIP_AGAIN, this.showPlaceTip, this)
   }
   /** Uncalled. */
   adjustPlaceTip() {

@@ -116,8 +116,12 @@ export class AimTouch {
       aimed = tap && aim.steering.tapToAim(x, y)
     } else aimed = gesture === 'aim'
     aim.touchEnded()
-    if (aimed && aim.forbidAim) aim.resetCam()
-    else aim.steering.settle()
+    if (aimed && aim.forbidAim) {
+      aim.resetCam()
+      return
+    }
+    aim.steering.settle()
+    aim.tips.resumePlaceTip()
   }
   /** Ends the gesture without a stroke. The turn goes on. */
   cancel() {

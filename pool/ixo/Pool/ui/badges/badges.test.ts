@@ -5,7 +5,7 @@ import badges from '#test/pages/badges.ts'
 import type { Match } from '../../game/match.ts'
 import type { Bages } from '../../game/rules/types.ts'
 import { bagOf } from './bag.ts'
-import { nineBallBadges } from './counted.ts'
+import { nineBallBadges } from './nineBall.ts'
 
 const earned = (counters: Partial<Bages>, countsBreaks = 0) =>
   Object.entries(bagOf(counters, countsBreaks))

@@ -5,7 +5,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
 import { type BageBag, bagOf, exactly } from './bag.ts'
 import { boxBage, boxSlot, boxStreak, type StreakStyle } from './boxes.ts'
-import { isCounted, nineBallBadges } from './counted.ts'
+import { nineBallBadges } from './nineBall.ts'
 
 export type { BageBag } from './bag.ts'
 
@@ -75,10 +75,7 @@ class utBages {
     const { ixo } = this
     const { form } = ixo
     const { cssLib: css } = ixo
-    const { dataGame } = this.screen
-    const earned = Object.entries(bages).filter(
-      ([code, num]) => num > 0 && !HIDDEN.has(code) && isCounted(dataGame, code),
-    )
+    const earned = Object.entries(bages).filter(([code, num]) => num > 0 && !HIDDEN.has(code))
     const boxes = earned.map(
       ([code, num]) =>
         (pos: Vec, idx: number) =>

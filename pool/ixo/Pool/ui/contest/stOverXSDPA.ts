@@ -2,20 +2,11 @@ import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import { grouped } from '#pool/ui/app/format/grouped.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { EASE, GMXS, PZGM } from '#pool/ui/css/style.ts'
+import { TINTS, VIGNETTE } from '#pool/ui/css/veil.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import {
-  BADGES_H,
-  clipped,
-  RESULT_BOX,
-  resultRows,
-  rotationOf,
-  SCORE,
-  TINTS,
-  text,
-  VIGNETTE,
-} from '../result/layout.ts'
+import { BADGES_H, clipped, RESULT_BOX, resultRows, rotationOf, SCORE, text } from '../result/layout.ts'
 import { fadeLater, spin } from '../result/star.ts'
 import { detachTable } from '../shot/detach.ts'
 import { rankText } from './rankText.ts'

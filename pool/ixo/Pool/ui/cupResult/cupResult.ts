@@ -1,5 +1,6 @@
 import type { Flag, Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import { MID, onTap } from '#pool/ui/css/layers.ts'
+import { CUP_VEIL, TINTS } from '#pool/ui/css/veil.ts'
 import { cupLayout, cupVideo, type Outcome, spinGlow } from '#pool/ui/dialogs/talk/cup.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { fade } from '../aim/buttons.ts'
@@ -70,6 +71,7 @@ export abstract class CupResult implements GameState<CupOverVO> {
           ui_event: 1,
           obj: { type: 'box', color: [0.08, 0.05, 0.04, 0.55] },
         },
+        CUP_VEIL,
         { type: 'scrollbox', id: 'BoxBage', pos: [0, top], w: 'FW', h: buttonY - 60 - top },
         { ...cupLayout(['FW/2', `FH/2-${this.cupRise}`]), anis: [fade(10, 0, 0)] },
         text('TxtOutcome', 56, { pos: ['FW/2', `FH/2-${this.cupRise - 170}`] }),
@@ -98,6 +100,8 @@ export abstract class CupResult implements GameState<CupOverVO> {
     const outcome = this.decide(vo)
     const words = this.item('TxtOutcome')
     words.setText('')
+    const tint = outcome === 'draw' ? TINTS.blue : outcome === 'lose' ? TINTS.red : TINTS.gold
+    this.item('Tint').setColor(tint)
     const video = this.item('Video').requireObj()
     video.onVideoLoadDone = () => {
       // A video that has not come in time has no frames. Its words are shown without it.

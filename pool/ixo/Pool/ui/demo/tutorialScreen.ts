@@ -111,7 +111,7 @@ export abstract class TutorialScreen extends GameUI {
   }
   override goBack() {
     if (this.ixo.curState === this.ixo.stOverOffline) this.closeGame()
-    else this.showMenu()
+    else if (!this.isClosing) this.showMenu()
   }
 }
 

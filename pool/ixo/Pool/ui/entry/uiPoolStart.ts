@@ -16,6 +16,7 @@ import type { MenuVO } from '../../dlc/menu.ts'
 import type { EntryTexts } from '../../txt/entry.ts'
 import { type EntryCss, entryCss } from './cssPoolEntry.ts'
 import { hasGifts } from './gifts.ts'
+import { MatchReturn } from './matchReturn.ts'
 import { openOwnCard } from './ownCard.ts'
 import { findTopBar, type ModeMark, resLine, type TopBar, topBar } from './topBar.ts'
 
@@ -68,6 +69,7 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
     this.showGiftsTip()
     this.updateResNum()
     appEnv.uiPoolStart = this
+    new MatchReturn(this)
   }
 
   protected _createUI() {

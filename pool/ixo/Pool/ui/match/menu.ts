@@ -22,13 +22,12 @@ export class MatchMenu {
     const { ixo, match, box } = this
     const { fastGame, endTime = 0 } = match?.gameInfo ?? {}
     const over = endTime > 0
-    if (!match) this.#ask(() => this.close())
-    else if (!match.gameInfo?.users.includes(ixo.appEnv.data.main.userId ?? '') && fastGame && !over)
-      this.#ask(() => this.close())
+    const watches = !match?.gameInfo?.users.includes(ixo.appEnv.data.main.userId ?? '')
+    if (!match || (watches && fastGame && !over)) this.#ask(() => this.close())
     else if (fastGame && !over) this.showSrdrPmt()
     else if (!box.getDisplay()) {
       ixo.curState?.pause?.()
-      box.btnGG.setEnable(over ? 0 : 1)
+      box.btnGG.setEnable(over || watches ? 0 : 1)
       // The states have added their controls later, so they would cover the menu.
       box.toFront()
       box.adFade.fadeIn(TICKS, EASE.brake)

@@ -21,6 +21,8 @@ export class OnlineFlow {
   hasBegun = false
   /** The match was over before the player opened it. */
   wasOver = false
+  /** The player sees the match's end for the first time. */
+  isFirstLook = false
 
   constructor(
     readonly screen: GameUI & { readonly hud: MatchBox; readonly usage: MatchLog },
@@ -40,6 +42,8 @@ export class OnlineFlow {
   }
 
   enter() {
+    // In AR, the match may have ended meanwhile: then only its last round is shown.
+    this.tgtRound = Math.max(this.tgtRound, this.screen.startVO.round ?? 0)
     this.match.enterGame(this.OnEnterGameDone, this)
   }
   close() {
@@ -99,7 +103,7 @@ export class OnlineFlow {
     return (this.screen.appEnv.data.main.userId ?? '') in this.userIdHash
   }
   get isOwn() {
-    return this.#isPlayer && !this.wasOver
+    return this.#isPlayer && (!this.wasOver || this.isFirstLook)
   }
   get #isAwaited() {
     return isRunningLive(this.match) && this.#isPlayer

@@ -1,5 +1,5 @@
 import { GMXS } from '#pool/ui/css/style.ts'
-import type { GameUI } from '../../game/screen.ts'
+import { type GameUI, sessionOf } from '../../game/screen.ts'
 import { Banner } from './banner.ts'
 import { PoolBars } from './bars/poolBars.ts'
 import type { MatchBox } from './box.ts'
@@ -39,6 +39,6 @@ export function createMatchParts(screen: GameUI, box: MatchBox) {
     menu: new MatchMenu(ixo, dataGame, box.menuBG, () => screen.closeGame()),
     popups: new ScorePopups(ixo, box),
     sharing: new Sharing(ixo, dataGame, box, rounds, screen),
-    top: new TopBar(box, dataGame),
+    top: new TopBar(box, dataGame, sessionOf(ixo.appEnv)?.userId),
   }
 }

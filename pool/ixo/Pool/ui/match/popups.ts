@@ -22,6 +22,8 @@ interface PopOptions {
   stay?: number
   /** Distance of the first pop-up below the middle of the page. */
   below?: number
+  /** Ticks in which the pop-up floats away. */
+  fade?: number
   /** `leaving` is called when the pop-up starts to float away, and `gone` when it has disappeared. */
   leaving?(): void
   gone?(): void
@@ -56,13 +58,14 @@ export class ScorePopups {
   }
 
   /** Shows a pop-up at once. `slot` is its place in the series. */
-  pop(text: string, slot: number, { red, color = WHITE, stay, below = 0, leaving, gone }: PopOptions) {
+  pop(text: string, slot: number, options: PopOptions) {
+    const { red, color = WHITE, stay, below = 0, fade = 30, leaving, gone } = options
     const { appEnv, ixoForm } = this.ixo
     const [w, h] = appEnv.scrSize
     const hud = this.freeScoreHuds.pop() ?? this.#newHud()
     const place = [w / 2, h / 2 + below + slot * STEP]
     const leave = () => {
-      hud.adOut.fadeOut(0, EASE.linear)
+      hud.adOut.fadeOut(fade, EASE.linear)
       leaving?.()
     }
     hud.objText.setText(text)
@@ -95,7 +98,7 @@ export class ScorePopups {
       obj: { type: 'text', font: imgFont['40'], font_size: 40, align_h: 1, align_v: 1 },
       anis: [
         { ...fade, id: 'AdIn', ani_time: 20, fade_scale: 0.5 },
-        { ...fade, id: 'AdOut', ani_time: 15, fade_pos: [0, -100] },
+        { ...fade, id: 'AdOut', fade_pos: [0, -100] },
       ],
     })
     return Object.assign(hud, {

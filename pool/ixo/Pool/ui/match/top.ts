@@ -23,6 +23,7 @@ export class TopBar {
   constructor(
     readonly box: MatchBox,
     readonly match: Match | null,
+    readonly userId: string | null | undefined,
   ) {}
 
   /** Makes the bar transparent while the player aims. Hidden parts stay hidden. */
@@ -71,7 +72,9 @@ export class TopBar {
     else this.hideOfflineInfo()
   }
   showOfflineInfo() {
-    if (!this.#isOver) this.box.boxOfflineInfo.setDisplay(1)
+    // Who only watches has no opponent.
+    const plays = this.match?.gameInfo?.users.includes(this.userId ?? '')
+    if (plays && !this.#isOver) this.box.boxOfflineInfo.setDisplay(1)
   }
   hideOfflineInfo(overUI?: unknown) {
     if (overUI) this.#isOver = true

@@ -166,7 +166,8 @@ export class uiPoolGame extends GameUI {
     if (dataGame) {
       const winner = rndVO.winner ?? null
       dataGame.markEnded(winner)
-      this.appEnv.data.ixos.Pool.markGameOver(dataGame.gameId, dataGame.rounds.length)
+      const isNew = this.appEnv.data.ixos.Pool.markGameOver(dataGame.gameId, dataGame.rounds.length)
+      if (this.#online && isNew) this.#online.isFirstLook = true
       // Switched at once, since the present state could still choose another one when it ends.
       ixo.switchState(null, 1)
       this.appEnv.closePmt()
@@ -265,8 +266,9 @@ export class uiPoolGame extends GameUI {
   override goBack() {
     const { curState, stOverXS } = this.ixo
     const { rndListBG, chatBG, menuBG } = this.hud
-    if (this.#parts.sharing.isRecording) return
-    if (curState && curState === stOverXS) this.closeGame()
+    if (this.isClosing || this.#parts.sharing.isRecording) return
+    if (!curState && this.leaveSearch) this.leaveSearch()
+    else if (curState && curState === stOverXS) this.closeGame()
     else if (rndListBG.getDisplay()) this.hideRndList(1)
     else if (chatBG.getDisplay()) this.hideChat()
     else if (menuBG.getDisplay()) this.hideMenu()

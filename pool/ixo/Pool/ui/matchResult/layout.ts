@@ -1,9 +1,10 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, UIXS } from '#pool/ui/css/style.ts'
+import { VIGNETTE } from '#pool/ui/css/veil.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { BADGES_H, RESULT_BOX, resultRows, SCORE, text, VIGNETTE } from '../result/layout.ts'
+import { BADGES_H, RESULT_BOX, resultRows, SCORE, text } from '../result/layout.ts'
 import { light } from '../result/star.ts'
 
 /** Distance of the players' pictures from the middle of the page. */

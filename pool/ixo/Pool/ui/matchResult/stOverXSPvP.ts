@@ -2,11 +2,12 @@ import type { Item, ScrollBox } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { RoundUserBox } from '#pool/ui/css/boxes.ts'
 import { EASE } from '#pool/ui/css/style.ts'
+import { TINTS } from '#pool/ui/css/veil.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { effectId } from '../match/scoreEffects.ts'
 import type { MatchOverVO } from '../match/states.ts'
 import { countWin } from '../match/streak.ts'
-import { resultRows, TINTS } from '../result/layout.ts'
+import { resultRows } from '../result/layout.ts'
 import { fadeLater } from '../result/star.ts'
 import { detachTable } from '../shot/detach.ts'
 import { PVP_Chip } from './chips.ts'
@@ -189,10 +190,13 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     this.#close(1)
   }
   #close(again: 0 | 1) {
-    const { muOnline, faceToFace } = this.ixo.appEnv
+    const { appEnv } = this.ixo
+    const { muOnline, faceToFace, mainUIDock } = appEnv
     for (const id of ['BtnHome', 'BtnReset']) if (this.#item(id).getDisplay()) this.#item(id).fadeOut(10)
     this.#screen.closeGame()
     for (const menu of [muOnline, faceToFace]) if (menu) menu.userWantAgain = again
+    // A player is led back to his match from any screen. The menu must not wait until he closes that one.
+    if (again && mainUIDock) appEnv.discardCoveredFrmTo(mainUIDock)
   }
 }
 

@@ -1,6 +1,7 @@
 import type { Placed, V3 } from '#host/scene/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { GameState } from '../../game/ixo.ts'
+import { isRunningLive } from '../../game/match.ts'
 import type { PlayedMove } from '../../game/moves.ts'
 import { AimView } from '../aim/aimView.ts'
 import {
@@ -106,9 +107,10 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
       placeCueObj.setPos(this.cueBall.getPos())
       placeCueObj.setDisplay(1)
     }
-    this.roundStartTime = this.dataGame?.roundStartTime ?? page.tqz.now()
     this.waitMove = 0
-    if (!fmDlg) this.beginMoves()
+    if (fmDlg) return
+    this.roundStartTime = this.dataGame?.roundStartTime ?? page.tqz.now()
+    this.beginMoves()
   }
 
   #startTurn(vo: PlayVO) {
@@ -189,12 +191,12 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     if (!move) return
     const longest = dataGame.gameInfo?.fastGame ? LIVE_PAUSE : TURN_PAUSE
     const due = (move.time ?? 0) - (page.tqz.now() - this.roundStartTime)
+    const wait = this.pace || Math.min(Math.max(due, 0), longest)
+    // A finished round keeps the shooter's pace after every pause. In a running live match, who is late catches up.
+    if (dataGame.curRoundInfo.moves && (due > 0 || !isRunningLive(dataGame)))
+      this.roundStartTime += wait - due
     this.#next = move
-    this.#execTimer = ixo.ixoForm.setTimeout(
-      this.pace || Math.min(Math.max(due, 0), longest),
-      this.#play,
-      this,
-    )
+    this.#execTimer = ixo.ixoForm.setTimeout(wait, this.#play, this)
   }
   /** Called after each try to get the next move. */
   protected moveFetched(_found: boolean) {}

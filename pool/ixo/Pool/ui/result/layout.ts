@@ -1,6 +1,7 @@
 import type { Animation, Item, ItemDesc, ScrollBox, TextRun } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, PZGM, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import { VIGNETTE } from '#pool/ui/css/veil.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 import { light, objOverStar, type Star } from './star.ts'
@@ -53,13 +54,6 @@ export const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc =>
 /** The hidden root item of a result. It covers the finished game, and takes all touches. */
 export const RESULT_BOX: ItemDesc = { w: 'FW', h: 'FH', display: 0, OnClick() {}, anis: [fade(10, 0, 0)] }
 
-/** Colours over the table: for a win, for a loss against the game, and for results without a winner or against people. */
-export const TINTS = {
-  gold: [0.46, 0.22, 0.04, 0.74],
-  red: [0.42, 0.13, 0.06, 0.72],
-  blue: [0.02, 0.12, 0.36, 0.7],
-} as const
-
 /** Height of two rows of badges. */
 export const BADGES_H = 250
 /** Positions of a result's parts from top to bottom. Missing parts leave no gap. */
@@ -73,21 +67,6 @@ export function resultRows(
   const [title, stars] = hasScore ? [0.125, 0.375] : [0.16, 0.415]
   const line = Math.max(at(0.69), badges + BADGES_H)
   return { title: at(title), stars: at(stars), badges, line, keys: at(0.8) }
-}
-
-/** Darkens the edges of a result, so that the middle seems to glow. */
-export const VIGNETTE: ItemDesc = {
-  type: 'icon',
-  w: 'FW',
-  h: 'FH',
-  ui_event: 0,
-  obj: {
-    type: 'smart',
-    layers: [
-      { type: 'box', color: [0.04, 0.02, 0, 0.42] },
-      { type: 'image', spl: PZGM, image: 'inner3x3', color: [1, 1, 1, 0.6] },
-    ],
-  },
 }
 
 export function overLayout(css: GameCss, actions: OverActions, random: () => number): ItemDesc {

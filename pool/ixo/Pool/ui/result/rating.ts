@@ -1,3 +1,4 @@
+import { storyKey } from '#pool/data/story/place.ts'
 import type { Ixo } from '../../game/ixo.ts'
 
 /** The player is asked to rate the game after `least` won stages, whenever their number is a multiple of `every`. */
@@ -11,8 +12,9 @@ interface MarkVO {
   time: number
 }
 
-/** Number of stages that were won for the first time on this device. */
-export const winsOf = ({ page }: Ixo) => Number.parseInt(page.getCookie('QEVStory', 'WinGameCount'), 10) || 0
+/** Number of stages that the player has won for the first time on this device. */
+export const winsOf = ({ page }: Ixo) =>
+  Number.parseInt(page.getCookie('QEVStory', storyKey(page, 'WinGameCount')), 10) || 0
 
 /** Asks players who have won often enough to rate the game. After a yes, it asks again only for a new version. */
 export class RatePrompt {

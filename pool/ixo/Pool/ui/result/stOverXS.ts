@@ -3,21 +3,13 @@ import type { Handle } from '#host/types.ts'
 import { grouped } from '#pool/ui/app/format/grouped.ts'
 import type { LogKey } from '#pool/ui/app/usage/keys.ts'
 import { EASE } from '#pool/ui/css/style.ts'
+import { TINTS } from '#pool/ui/css/veil.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { StageOverVO } from '../match/result.ts'
 import { effectId } from '../match/scoreEffects.ts'
 import { detachTable } from '../shot/detach.ts'
 import { CashGate } from './cash.ts'
-import {
-  BADGES_H,
-  cashRun,
-  findOver,
-  type OverBox,
-  overLayout,
-  resultRows,
-  rotationOf,
-  TINTS,
-} from './layout.ts'
+import { BADGES_H, cashRun, findOver, type OverBox, overLayout, resultRows, rotationOf } from './layout.ts'
 import { RatePrompt, winsOf } from './rating.ts'
 import { fadeLater, StarSpark } from './star.ts'
 import { btnOver147King, btnOverPlayers, btnOverQuick, type Suggestion } from './suggest.ts'
@@ -229,7 +221,9 @@ class stOverXS implements GameState<StageOverVO> {
       this.#offerUndo()
       return
     }
-    for (const item of [box.imgGlow, box.imgWarmth]) fadeLater(item, 0, EASE.brake, 4)
+    fadeLater(box.imgWarmth, 0, EASE.brake, 4)
+    // Its rays come from the middle star.
+    if (starVO[0]) fadeLater(box.imgGlow, 0, EASE.brake, 4)
     this.#badgeTimer = ixo.ixoForm.setFrameout(5, this.addBadges, this)
     this.#offerNext()
   }

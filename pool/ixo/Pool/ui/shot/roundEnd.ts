@@ -52,6 +52,8 @@ function onReply(ixo: Ixo, reply: RoundReply) {
   const match = ixo.data.game
   if (ixo.deadOut || !match) return
   appEnv.endBusy()
+  // The opponent has given up meanwhile, and the result shows already.
+  if (match.gameInfo?.endTime) return
   if (reply.code) {
     const why = txtLib.提交失败Info(reply.info || appEnv.cssLib.txt.error.网络错误)
     appEnv.tell(txtLib.数据提交失败, why, () => screen.closeGame())

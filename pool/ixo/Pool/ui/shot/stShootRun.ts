@@ -1,5 +1,6 @@
 import type { Item } from '#host/hud/types.ts'
 import type { ContactReport } from '#host/scene/types.ts'
+import type { Handle } from '#host/types.ts'
 import type { AppData } from '#pool/ui/app/data.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { isRunningLive } from '../../game/match.ts'
@@ -56,6 +57,7 @@ export class stShootRun implements ShotRunState {
   #run: object | null = null
   /** Items that are hidden while the inset view is shown. */
   #covered: Item[] = []
+  #insetTimer: Handle = 0
   readonly #speed: SpeedTest
 
   constructor(readonly ixo: Ixo) {
@@ -190,7 +192,7 @@ export class stShootRun implements ShotRunState {
       }
     }
     if (pocket >= 0) camBox.fadeOut(15)
-    ixo.ixoForm.setFrameout(pocket < 0 ? 30 : 15, later, this)
+    this.#insetTimer = ixo.ixoForm.setFrameout(pocket < 0 ? 30 : 15, later, this)
   }
 
   // ------------------------------------------------------------------------------------------ simulation events
@@ -206,6 +208,8 @@ export class stShootRun implements ShotRunState {
     this.#speed.end()
     ixo.gameEnv.stage.getExView(0)?.setActive(0)
     const { camBox } = this.inset
+    // After a soft shot, the inset view has not turned yet.
+    ixo.ixoForm.clearTimeout(this.#insetTimer)
     if (camBox?.getDisplay()) camBox.fadeOut(30)
     this.#uncover()
     ixo.page.tqz.DBOut('OnSimMotion')

@@ -1,8 +1,9 @@
+import { saveStageScore, stageScore } from '#pool/data/story/scores.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 
 const GROUP = 'ZUVOziv'
 /** Cookie with the best score on this device, whoever reached it. With a user id behind it, that player's best score. */
-export const TOP_SCORE = 'TopScore'
+const TOP_SCORE = 'TopScore'
 
 const read = ({ page }: AppEnv, key: string) =>
   Math.max(Number.parseInt(page.getCookie(GROUP, key), 10) || 0, 0)
@@ -14,13 +15,11 @@ export interface BestScore {
   getHiScore: 0 | 1
 }
 
-export const stageBest = (appEnv: AppEnv, codeName: string) => read(appEnv, codeName)
-
 /** Stores the score of a stage. The best score is sent even if it is not new, since an earlier upload may have failed. */
 export function keepStageScore(appEnv: AppEnv, game: string, score: number): BestScore {
-  const hiScore = stageBest(appEnv, game)
+  const hiScore = stageScore(appEnv.page, game)
   const best = Math.max(score, hiScore)
-  if (score > hiScore) write(appEnv, game, score)
+  if (score > hiScore) saveStageScore(appEnv.page, game, score)
   if (best > 0) appEnv.data.ixos.Pool.NT_SetOfflineScore(game, best, 0)
   return { hiScore, getHiScore: score > hiScore ? 1 : 0 }
 }
@@ -65,7 +64,8 @@ export function sendQuickTime(appEnv: AppEnv, seconds = 0) {
   editUserInfo.NTSetUserInfo({ quickTime }, sent, appEnv)
 }
 
-/** Stores the best score of the older time attack, only on this device. */
+/** The best score of the older time attack. It stays on this device. */
+export const topScore = (appEnv: AppEnv) => read(appEnv, TOP_SCORE)
 export function keepTopScore(appEnv: AppEnv, score: number) {
-  if (score > read(appEnv, TOP_SCORE)) write(appEnv, TOP_SCORE, score)
+  if (score > topScore(appEnv)) write(appEnv, TOP_SCORE, score)
 }

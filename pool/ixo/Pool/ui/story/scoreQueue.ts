@@ -28,6 +28,8 @@ const newChain = (): Chain => ({ slots: 0, waitFX: 0, waitStay: 0 })
 interface QueueOptions {
   /** Distance of the first pop-up below the middle of the page. */
   below?: number
+  /** Ticks in which a pop-up floats away. */
+  fade?: number
   /** Whether pop-ups are faster while the table is sped up. */
   followsSpeed?: boolean
 }
@@ -65,9 +67,10 @@ export class ScoreQueue {
 
   add(award: Award) {
     const { text, red, color, stay = 0 } = award
+    const { below, fade = 15 } = this.options
     const leaving = this.#unlessAbandoned(() => this.apply(award))
     this.#queue((slot, gone) =>
-      this.#popups.pop(text, slot, { red, color, stay, below: this.options.below, leaving, gone }),
+      this.#popups.pop(text, slot, { red, color, stay, below, fade, leaving, gone }),
     )
     this.#chain.waitStay += stay
   }

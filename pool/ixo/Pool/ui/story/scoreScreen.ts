@@ -1,10 +1,11 @@
 import type { Color, ItemDesc } from '#host/hud/types.ts'
+import { stageScore } from '#pool/data/story/scores.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { RndVO } from '../../game/rules/types.ts'
 import type { CoinStage, SoloRules } from '../../game/story/stageRecord.ts'
 import { earnedAwards, penaltyAward } from './awards.ts'
-import { type BestScore, keepStageScore, stageBest } from './bestScore.ts'
+import { type BestScore, keepStageScore } from './bestScore.ts'
 import { pulse, shakeTable, showCueBallLost } from './pulse.ts'
 import { scoreLayout } from './scoreLayout.ts'
 import { type Award, ScoreQueue } from './scoreQueue.ts'
@@ -67,7 +68,7 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
     super.showStage()
   }
   protected bestScore() {
-    return stageBest(this.appEnv, this.startVO.codeName ?? '')
+    return stageScore(this.page, this.startVO.codeName ?? '')
   }
   protected override clearAttempt() {
     super.clearAttempt()

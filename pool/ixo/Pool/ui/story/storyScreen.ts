@@ -140,6 +140,10 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     tip.fadeIn(20)
     tip.requireAni(0).setPause(60)
   }
+  override roundStart() {
+    this.parts.banner.lastInfo = ''
+    super.roundStart()
+  }
   /** Enters the state in which the player acts. */
   protected enterPlay(turn: AimEnterVO = {}) {
     this.ixo.switchState(this.ixo.stAim, 0, turn)
@@ -214,6 +218,8 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
   showChat(then?: () => void) {
     const { appEnv, startVO } = this
     const { codeName = '', aiUser, infoUser, rule, ruleInfo } = startVO
+    // The dialog would cover half of the bar.
+    this.setTopClear(true)
     appEnv.showPmt(appEnv.dlgTalk, {
       codeName,
       pic: aiUser?.userId ?? infoUser,
@@ -223,6 +229,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
       // The player may have left while the dialog was open.
       func: () => this.#phase === 'playing' && then?.(),
       funcObj: this,
+      OnLeave: () => this.setTopClear(false),
     })
   }
   showMenu() {
@@ -264,18 +271,21 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     const { stOverXS }: Partial<Ixo> = ixo
     const badges = result.badges ?? ixo.utBages.genCommonBages(1, 0)
     this.hideForResult()
+    this.hideTop()
     if (stOverXS) {
-      this.hideTop()
       ixo.switchState(stOverXS, 0, { stageVO: startVO, badges, ...result })
       return
     }
     const won = result.gameResult === 1
     const { subGame, talks, aiUser, infoUser } = startVO
     this.stopPlay()
+    ixo.gameEnv.aimObj.setDisplay(0)
     appEnv.showPmt(appEnv.dlgTalk, {
       codeName: startVO.codeName ?? '',
       pic: aiUser?.userId ?? infoUser,
       talk: talks?.[won ? 'userWin' : 'aiWin']?.[0],
+      // The dialog covers the notice of a foul that has lost the game.
+      info: won ? undefined : this.parts.banner.lastInfo,
       infoEx: (won && startVO.getStarInfo?.()) || undefined,
       ...this.endButtons(),
       gameResult: won ? 1 : -1,

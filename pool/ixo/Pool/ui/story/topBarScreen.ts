@@ -82,13 +82,13 @@ export abstract class TopBarScreen extends GameUI {
     this.parts.banner.showInfo(text)
   }
   override hideTopbox() {
-    this.#setClear(true)
+    this.setTopClear(true)
     this.hidePlayTip()
   }
   override showTopbox() {
-    this.#setClear(false)
+    this.setTopClear(false)
   }
-  #setClear(clear: boolean) {
+  protected setTopClear(clear: boolean) {
     const { topBox } = this.parts
     topBox.requireAni(1).startAniEx([0, 0, 0], 1, clear ? 0 : 1, 10, EASE.brake)
     topBox.setUIEvent(!clear)

@@ -6,7 +6,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import type { RndVO } from '../../game/rules/types.ts'
 import type { AimEnterVO } from '../aim/types.ts'
 import { uiVovStory } from '../coinTable/uiVovStory.ts'
-import { stageBest, TOP_SCORE } from '../story/bestScore.ts'
+import { topScore } from '../story/bestScore.ts'
 import { topLine } from '../story/layout.ts'
 import { MOST_EXTRA_SECONDS } from '../story/scoreScreen.ts'
 
@@ -57,7 +57,7 @@ class uiZuvOziv extends uiVovStory {
     return this.ixo.txtLib.回合得分(this.ixo.lgcVov.curTabSet + 1, score)
   }
   protected override bestScore() {
-    return stageBest(this.appEnv, TOP_SCORE)
+    return topScore(this.appEnv)
   }
   override showMenu() {
     this.askQuit()

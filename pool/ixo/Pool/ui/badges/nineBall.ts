@@ -1,18 +1,7 @@
 import type { Match } from '../../game/match.ts'
 import type { BageBag } from './bag.ts'
 
-/** Badges of online games that the player's profile counts, by game mode. In 8-ball all are counted. */
-const COUNTED: Readonly<Record<string, readonly string[]>> = {
-  '9Ball': ['shortCut', 'byOrder'],
-  Snk: ['score50', 'score100', 'score147', 'snkBlack3', 'snkBlack8', 'snkBlack15'],
-  Dpa: ['goldMaster1', 'goldMaster2', 'goldMaster3', 'prixMaster1', 'prixMaster2', 'prixMaster3'],
-}
 const NINE = [1, 2, 3, 4, 5, 6, 7, 8, 9]
-
-export function isCounted(match: Match | null, code: string) {
-  const codes = COUNTED[match?.gameInfo?.rule?.mode ?? '']
-  return !codes || codes.includes(code)
-}
 
 /** Badges for the winner of 9-ball: for an early 9, or for potting all balls alone, in order and one at a time. */
 export function nineBallBadges({ rounds }: Pick<Match, 'rounds'>, winner: string): BageBag {
