@@ -127,6 +127,19 @@ test('a page that is loaded anew in a live match returns to the table, and "agai
   expect(searchOf(player)?.initVO.roomInfo.chip).toBe(500)
 })
 
+test('without the code of the match nobody is put into a search', async () => {
+  const player = await atRooms()
+  const { page } = player.h
+  page.fetchCode = (_, func, obj) => func.call(obj, 'status 404')
+  await tap(player, 'Room1')
+  expect(await answer(player)).toBe(page.cssLib.txt.error.网络错误)
+  expect(searchOf(player)).toBeUndefined()
+  const rival = await atRooms()
+  await tap(rival, 'Room1')
+  await games.until(() => searchOf(rival)?.phase === 'found')
+  expect(player.lobby.chip).toBe(1000)
+})
+
 test('a match in AR is opened again in AR; its prompt shows the time left, and asks who turns back', async () => {
   const player = await atRooms()
   const { appEnv } = player
