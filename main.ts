@@ -1,5 +1,5 @@
 import { startBrowser } from './host/browser.ts'
-import { first, isFirstScript, isNextScript, next } from './pool/ahead.ts'
+import { first, isFirstScript, isNextScript, last, next } from './pool/ahead.ts'
 import { scripts } from './pool/scripts.ts'
 
 const splash = document.querySelector<HTMLElement>('#splash')!
@@ -25,6 +25,7 @@ startBrowser({
   },
   first: { ...first, scripts: paths.filter(isFirstScript) },
   next: { ...next, scripts: paths.filter(isNextScript) },
+  last,
 }).then(
   ({ running }) => {
     // The game's name in the player's language.

@@ -63,6 +63,8 @@ interface BrowserOptions {
   first?: Preload
   /** What is preloaded after the first frame, for the screens that most players open next. */
   next?: Preload
+  /** Files that are then put into the browser's cache, by its language. */
+  last?: Readonly<Record<string, readonly string[]>>
   /** Entry page; overrides the one in the URL. */
   page?: string
   /** For tests: time advances only through `tick`, and random numbers are seeded. */
@@ -79,7 +81,17 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const store = new Store()
   const { first, notify = () => {} } = options
   const disk = new Disk(store, log, () => notify('storage', true))
-  const downloads = browserDownloads(isWaiting => notify('network', isWaiting))
+  const downloads = new Downloads({
+    fetch: (url, signal) => fetch(url, { signal }),
+    now: () => performance.now(),
+    sleep: ms => new Promise(done => setTimeout(done, ms)),
+  })
+  /** Whether the player misses something that is still to come. Until the first menu he always does. */
+  let isMissed = () => true
+  // Until the first code has come, the script in index.html shows this message.
+  void Promise.resolve(options.firstCode).then(() =>
+    setInterval(() => notify('network', downloads.checkWaiting(isMissed)), 1000),
+  )
   const isStarting = () => splashScreen?.isGone === false
   let isOutdated = false
   const loadCode = codeLoader(options, downloads, async () => {
@@ -174,12 +186,12 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   urls.localOf = address => host.running.files.localOf(address)
   await host.fetchCode(entry, first?.scripts ?? [])
   host.start(entry)
-  splashScreen?.gone.then(() => {
-    // Until now, the script in index.html has shown this message.
-    notify('network', downloads.isWaiting)
-    const { scripts, page } = host.running
-    scripts.fetchAhead(options.next?.scripts ?? [], page)
+  splashScreen?.gone.then(async () => {
+    const { scripts, page, hud } = host.running
+    isMissed = () => scripts.busy || hud.lacksPictures() || painter.lacksPictures()
     for (const address of options.next?.pictures ?? []) pictures.prefetch(address)
+    await scripts.fetchAhead(options.next?.scripts ?? [], page)
+    for (const address of options.last?.[browserLanguage()] ?? []) await download(address).catch(() => {})
   })
   return host
 }
@@ -351,14 +363,6 @@ export class BrowserHost {
     location.replace(next)
   }
 }
-
-const browserDownloads = (onWaiting: (isWaiting: boolean) => void) =>
-  new Downloads({
-    fetch: (url, signal) => fetch(url, { signal }),
-    now: () => performance.now(),
-    sleep: ms => new Promise(done => setTimeout(done, ms)),
-    onWaiting,
-  })
 
 async function hasCamera() {
   const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => [])
