@@ -88,9 +88,10 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   })
   /** Whether the player misses something that is still to come. Until the first menu he always does. */
   let isMissed = () => true
-  const checkNetwork = () => notify('network', downloads.checkWaiting(isMissed))
   // Until the first code has come, the script in index.html shows this message.
-  void Promise.resolve(options.firstCode).then(() => setInterval(checkNetwork, 1000))
+  void Promise.resolve(options.firstCode).then(() =>
+    setInterval(() => notify('network', downloads.checkWaiting(isMissed)), 1000),
+  )
   const isStarting = () => splashScreen?.isGone === false
   let isOutdated = false
   const loadCode = codeLoader(options, downloads, async () => {
