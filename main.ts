@@ -1,9 +1,16 @@
 import { startBrowser } from './host/browser.ts'
-import { first, isFirstScript, isNextScript, next } from './pool/ahead.ts'
+import { first, isFirstScript, isNextScript, last, next } from './pool/ahead.ts'
 import { scripts } from './pool/scripts.ts'
 
 const splash = document.querySelector<HTMLElement>('#splash')!
 const canvas = document.querySelector<HTMLCanvasElement>('#game')!
+
+declare global {
+  interface Window {
+    /** Set by the script in index.html: the files of the first code have come. */
+    firstCode?: Promise<void>
+  }
+}
 
 const paths = Object.keys(scripts)
 
@@ -12,11 +19,13 @@ startBrowser({
   canvas,
   splash,
   codeFiles: JSON.parse(document.querySelector('#code-files')?.textContent ?? '{}'),
+  firstCode: window.firstCode,
   notify: (notice, isShown) => {
     document.getElementById(notice)!.hidden = !isShown
   },
   first: { ...first, scripts: paths.filter(isFirstScript) },
   next: { ...next, scripts: paths.filter(isNextScript) },
+  last,
 }).then(
   ({ running }) => {
     // The game's name in the player's language.

@@ -52,6 +52,8 @@ interface BrowserOptions {
   scripts: ScriptTable
   /** Files of the code that is loaded only when it is needed. */
   codeFiles?: CodeFiles
+  /** Ends when the files of all other code have come. */
+  firstCode?: Promise<void>
   canvas: HTMLCanvasElement
   /** Splash screen, shown until the first frame. */
   splash?: HTMLElement
@@ -61,6 +63,8 @@ interface BrowserOptions {
   first?: Preload
   /** What is preloaded after the first frame, for the screens that most players open next. */
   next?: Preload
+  /** Files that are then put into the browser's cache, by its language. */
+  last?: Readonly<Record<string, readonly string[]>>
   /** Entry page; overrides the one in the URL. */
   page?: string
   /** For tests: time advances only through `tick`, and random numbers are seeded. */
@@ -71,27 +75,32 @@ interface BrowserOptions {
 
 /** Starts the game in the browser. */
 export async function startBrowser(options: BrowserOptions): Promise<BrowserHost> {
-  // From here on, the host itself tries again when the network loses something.
-  performance.mark('code')
   const splashScreen = options.splash ? new SplashScreen(options.splash) : null
   const isLocalhost = /^(localhost|127\.0\.0\.1)$/.test(location.hostname)
   const log = new Log(isLocalhost ? text => console.debug(text) : null)
   const store = new Store()
   const { first, notify = () => {} } = options
   const disk = new Disk(store, log, () => notify('storage', true))
-  const downloads = browserDownloads(isWaiting => notify('network', isWaiting))
-  const loadCode = codeLoader(options.codeFiles ?? {}, downloads)
-  /**
-   * Waits for code that the start needs. If it is lost, reloads the page as soon as the server can be reached, since
-   * browsers may remember the failure.
-   */
-  const orReload = <T>(code: Promise<T>) =>
-    code.catch(async () => {
-      await downloads.file(location.href)
-      location.reload()
-      return new Promise<never>(() => {})
-    })
-  const painterModule = orReload(loadCode('paint', () => import('./paint/index.ts')))
+  const downloads = new Downloads({
+    fetch: (url, signal) => fetch(url, { signal }),
+    now: () => performance.now(),
+    sleep: ms => new Promise(done => setTimeout(done, ms)),
+  })
+  /** Whether the player misses something that is still to come. Until the first menu he always does. */
+  let isMissed = () => true
+  // Until the first code has come, the script in index.html shows this message.
+  void Promise.resolve(options.firstCode).then(() =>
+    setInterval(() => notify('network', downloads.checkWaiting(isMissed)), 1000),
+  )
+  const isStarting = () => splashScreen?.isGone === false
+  let isOutdated = false
+  const loadCode = codeLoader(options, downloads, async () => {
+    isOutdated = true
+    if (!isStarting()) return
+    location.reload()
+    await new Promise(() => {})
+  })
+  const painterModule = loadCode('paint', () => import('./paint/index.ts'), false)
   const urls = new Urls(store, serverOf(new URLSearchParams(location.search).get('server'), location))
   const download = async (address: string, givesUp = false) => {
     const url = urls.of(address)
@@ -113,7 +122,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const pictures = new Pictures({ download, measuring, report })
   const camera = hasCamera()
   const scripts = Object.fromEntries(
-    Object.entries(options.scripts).map(([path, get]) => [path, () => loadCode(path, get)]),
+    Object.entries(options.scripts).map(([path, get]) => [path, () => loadCode(path, get, !isStarting())]),
   )
   // Load errors are reported when the scripts run.
   for (const path of first?.scripts ?? []) scripts[path]?.().catch(() => {})
@@ -137,7 +146,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     pictures,
     fonts,
     download,
-    loadCode: (name, get) => downloads.retry(() => loadCode(name, get)),
+    loadCode: (name, get) => loadCode(name, get, false),
     splashGone: splashScreen?.gone,
     onGraphicsLost: isLost => notify('graphics', isLost),
     report,
@@ -168,20 +177,21 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     spelling: new Spelling(loadCode),
     measures: await measuring,
     bones: bonesOf(await tables),
+    isOutdated: () => isOutdated,
     createARTracker: () => lazyTracker(options.canvas, text => log.write(text), loadCode),
     h,
   }
   log.onError = text => store.write('cookies', 'CrashLog', 'CrashLog', text.slice(0, 2000))
   const host = new BrowserHost(platform, painter, disk, options, splashScreen)
   urls.localOf = address => host.running.files.localOf(address)
-  await orReload(host.fetchCode(entry, first?.scripts ?? []))
+  await host.fetchCode(entry, first?.scripts ?? [])
   host.start(entry)
-  splashScreen?.gone.then(() => {
-    // Until now, the script in index.html has shown this message.
-    notify('network', downloads.isWaiting)
-    const { scripts, page } = host.running
-    scripts.fetchAhead(options.next?.scripts ?? [], page)
+  splashScreen?.gone.then(async () => {
+    const { scripts, page, hud } = host.running
+    isMissed = () => scripts.busy || hud.lacksPictures() || painter.lacksPictures()
     for (const address of options.next?.pictures ?? []) pictures.prefetch(address)
+    await scripts.fetchAhead(options.next?.scripts ?? [], page)
+    for (const address of options.last?.[browserLanguage()] ?? []) await download(address).catch(() => {})
   })
   return host
 }
@@ -353,14 +363,6 @@ export class BrowserHost {
     location.replace(next)
   }
 }
-
-const browserDownloads = (onWaiting: (isWaiting: boolean) => void) =>
-  new Downloads({
-    fetch: (url, signal) => fetch(url, { signal }),
-    now: () => performance.now(),
-    sleep: ms => new Promise(done => setTimeout(done, ms)),
-    onWaiting,
-  })
 
 async function hasCamera() {
   const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => [])

@@ -51,6 +51,8 @@ export interface Platform {
   spelling: Spelling
   measures: Measures
   bones(mesh: string): Bones | null
+  /** Whether the server has a newer version of the game. */
+  isOutdated?(): boolean
   createARTracker?(): ARTracker
   /** Height of the page in its units. */
   h: number
@@ -189,7 +191,17 @@ export class RunningPage {
         base.store.write('cookies', group, key, String(value ?? '')),
       execFileCode: (address: string, func: Callback<object, never[]>, obj: object, owner?: object) =>
         scripts.exec(address, func as Callback<object>, obj, owner ?? page, page),
+      fetchCode: (address: string, func: Callback<object, never[]>, obj: object) =>
+        scripts.fetch(address, page, error =>
+          this.calls.run(
+            `the end of fetching "${address}"`,
+            func as Callback<object, [string | null]>,
+            obj,
+            error,
+          ),
+        ),
       hasCode: (address: string) => scripts.has(address),
+      isOutdated: () => this.platform.isOutdated?.() ?? false,
       loadFileText: (path: string) => loadFileText(base, this.files, path),
       keepFileText: (name: string, text: string) => this.files.keepText(name, text),
       addEvent: events.add.bind(events),

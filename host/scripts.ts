@@ -2,7 +2,7 @@ import type { Calls } from './services/calls.ts'
 import type { Spelling } from './services/spelling.ts'
 import type { Callback, Install, Page, Script, ScriptTable, Stub } from './types.ts'
 
-/** Longest wait for the code of a script, ms. */
+/** Longest wait of a player for the code of a script, ms. */
 const LOAD_TIMEOUT = 30_000
 /** Depth from which on imports count as a cycle. */
 const MAX_IMPORT_DEPTH = 30
@@ -43,22 +43,23 @@ export class Scripts {
     page: Page,
   ) {
     const stub: Stub = { address, owner }
-    const finish = (error: string | null) =>
-      this.calls.post(() => {
-        const failure = error ?? this.#tryRun(address, owner, page)
-        if (failure) this.calls.log.trap(`script "${address}": ${failure}`)
-        this.calls.run(`the end of loading "${address}"`, func, obj, failure, stub)
-      })
-    let fetched = false
+    this.fetch(address, page, error => {
+      const failure = error ?? this.#tryRun(address, owner, page)
+      if (failure) this.calls.log.trap(`script "${address}": ${failure}`)
+      this.calls.run(`the end of loading "${address}"`, func, obj, failure, stub)
+    })
+    return stub
+  }
+
+  /** Fetches a script with its imports; `done` is called exactly once, in a later tick. */
+  fetch(address: string, page: Page, done: (error: string | null) => void) {
+    const finish = (error: string | null) => this.calls.post(() => done(error))
     try {
-      fetched = !this.ready && !this.#missing(address, page).size
+      if (!this.ready && !this.#missing(address, page).size) finish(null)
+      else this.#fetch(address, page).then(finish, error => finish(textOf(error)))
     } catch (error) {
       finish(textOf(error))
-      return stub
     }
-    if (fetched) finish(null)
-    else this.#fetch(address, page).then(finish, error => finish(textOf(error)))
-    return stub
   }
 
   /** Fetches the code of a script with all that it imports. */
@@ -73,20 +74,26 @@ export class Scripts {
     }
   }
 
-  async #fetchAll(address: string, page: Page) {
+  async #fetchAll(address: string, page: Page, fetch = (path: string) => this.#fetchInTime(path)) {
     for (;;) {
       const missing = this.#missing(address, page)
       if (!missing.size) return
-      await Promise.all(Array.from(missing, path => this.#fetchOne(path)))
+      await Promise.all(Array.from(missing, fetch))
     }
   }
 
-  /** Fetches an entry page with its imports, and what its first screen needs. The start waits for all of them. */
+  /**
+   * Fetches an entry page with its imports, and what its first screen needs. The start waits for all of them, however
+   * long that takes, but goes on without those that fail.
+   */
   async fetchEntry(entry: string, first: readonly string[], page: Page) {
     await this.#fetchOne(entry)
     const parts = this.modules.get(entry)?.imports?.(page) ?? []
     const paths = [...parts.filter(part => typeof part === 'string'), ...first]
-    await Promise.all(paths.filter(path => this.has(path)).map(path => this.#fetchAll(path, page)))
+    const fetch = (path: string) => this.#fetchOne(path)
+    await Promise.allSettled(
+      paths.filter(path => this.has(path)).map(path => this.#fetchAll(path, page, fetch)),
+    )
   }
 
   /** Prefetches scripts with their imports. */
@@ -97,12 +104,16 @@ export class Scripts {
   async #fetchOne(path: string) {
     const get = this.table[path]
     if (!get) throw new Error(`there is no script "${path}"`)
+    this.modules.set(path, await fetchModule(get, this.spelling))
+  }
+
+  async #fetchInTime(path: string) {
     let timer: ReturnType<typeof setTimeout> | undefined
     const deadline = new Promise<never>((_, fail) => {
       timer = setTimeout(fail, LOAD_TIMEOUT, new Error(`no answer for "${path}"`))
     })
     try {
-      this.modules.set(path, await Promise.race([fetchModule(get, this.spelling), deadline]))
+      await Promise.race([this.#fetchOne(path), deadline])
     } finally {
       clearTimeout(timer)
     }

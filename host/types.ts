@@ -46,7 +46,11 @@ export interface Page {
     obj: T,
     owner?: object,
   ): S
+  /** Fetches a script with its imports, so that it can be run without the network, and calls back exactly once. */
+  fetchCode<T extends object>(address: string, func: Callback<T, [error: string | null]>, obj: T): void
   hasCode(address: string): boolean
+  /** Whether the server has a newer version of the game. Code that was not loaded before is then gone. */
+  isOutdated(): boolean
   /** Loads a text that is on this device or has just been opened, by its file record's `value`. */
   loadFileText(path: string): TextLoad
   /** Keeps a text on this device, in place of the one that has this name. */

@@ -40,3 +40,26 @@ export const next = {
     'ixo/Pool/images/ixoui1.avif',
   ],
 }
+
+const inGame = (...names: string[]) => names.map(name => `ixo/Pool/images/${name}`)
+const GAME = inGame(
+  'gm_xs.spl',
+  'gm_xs1.avif',
+  'gm_xs2.avif',
+  'gm.spl',
+  'pxgm.spl',
+  'pzgm.avif',
+  'pzgm1.avif',
+  'pzgm2.avif',
+  'ai.png',
+  'path_btn.png',
+)
+/**
+ * What else a game against the computer shows, the font of its scores, and the film of a win: with these, the network
+ * may go away. They are fetched one after the other, so that they hold up nothing that a player waits for.
+ */
+export const last = {
+  CN: [...GAME, ...inGame('font.spl', 'font.avif'), 'ixo/Pool/video/win.mp4'],
+  TW: [...GAME, ...inGame('font_tw.spl', 'font_tw.avif'), 'ixo/Pool/video/win_en.mp4'],
+  EN: [...GAME, ...inGame('font_en.spl', 'font_en.avif'), 'ixo/Pool/video/win_en.mp4'],
+}

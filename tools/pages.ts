@@ -104,31 +104,35 @@ export function pages(): Plugin {
       })
     },
 
-    /** Adds preloads to the page: the browser fetches at once what the first script would ask for later. */
+    /** Has the page fetch at once what the first script would ask for later. */
     transformIndexHtml: {
       order: 'post',
-      handler: (html, { bundle, path }) => {
-        if (!bundle || path !== '/index.html') return
+      handler: (html, { bundle, chunk: main, path }) => {
+        if (!bundle || !main || path !== '/index.html') return
         const files = Object.values(bundle)
         const chunks = new Map(files.filter(one => one.type === 'chunk').map(one => [one.fileName, one]))
-        const first = new Set<string>()
+        const ofMain = withImports(main.fileName, chunks)
+        const first = new Set(ofMain)
         for (const { name, fileName } of chunks.values())
           if (name === 'menu' || name === 'paint') withImports(fileName, chunks, first)
-        const link = (attrs: Record<string, string | boolean>) => ({
-          tag: 'link',
-          attrs: { ...attrs, crossorigin: true },
+        const urls = (names: Iterable<string>) => Array.from(names, name => `/${name}`)
+        const others = [...first].filter(file => !ofMain.has(file))
+        const start = {
+          tag: 'script',
+          children: `start(${JSON.stringify(urls(ofMain))}, ${JSON.stringify(urls(others))})`,
           injectTo: 'head' as const,
-        })
-        const code = Array.from(first, file => link({ rel: 'modulepreload', href: `/${file}` }))
-        const art = preloadedArt().map(file =>
-          link({ rel: 'preload', as: 'fetch', href: `/pool@${artHash}/${file}` }),
-        )
+        }
+        const art = preloadedArt().map(file => ({
+          tag: 'link',
+          attrs: { rel: 'preload', as: 'fetch', href: `/pool@${artHash}/${file}`, crossorigin: true },
+          injectTo: 'head' as const,
+        }))
         const paths = pathsOfScripts()
         const later = Array.from(chunks.values())
           .filter(one => one.isDynamicEntry && !first.has(one.fileName))
           .map(({ name, fileName, facadeModuleId }) => [
             paths.get(normalize(facadeModuleId ?? '')) ?? name,
-            [...withImports(fileName, chunks)].filter(file => !first.has(file)).map(file => `/${file}`),
+            urls([...withImports(fileName, chunks)].filter(file => !first.has(file))),
           ])
         const codeFiles = {
           tag: 'script',
@@ -140,8 +144,10 @@ export function pages(): Plugin {
         const css = files.find(one => one.type === 'asset' && one.fileName.endsWith('.css'))
         const style = `<style>${css?.type === 'asset' ? css.source : ''}</style>`
         return {
-          html: html.replace(/<link rel="stylesheet".*?>/, () => style),
-          tags: [...code, ...art, codeFiles],
+          html: html
+            .replace(/<link rel="stylesheet".*?>/, () => style)
+            .replace(/<script type="module".*?<\/script>/, ''),
+          tags: [start, ...art, codeFiles],
         }
       },
     },

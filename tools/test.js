@@ -31,7 +31,10 @@ process.exit(checks || tests ? 1 : 0)
 function installBrowser() {
   const has = (command, ...args) => spawnSync(command, args, { encoding: 'utf8' })
   const missing = []
-  if (!process.env.CHROMIUM && has('chromium', '--version').status !== 0) missing.push('chromium')
+  // The tests need the browser's full path.
+  const chromium = process.env.CHROMIUM || has('sh', '-c', 'command -v chromium').stdout?.trim()
+  if (chromium) process.env.CHROMIUM = chromium
+  else missing.push('chromium')
   if (!has('fc-list', ':lang=zh', 'family').stdout?.includes('CJK')) missing.push('fonts-noto-cjk')
   if (!missing.length) return
   if (process.getuid?.() === 0 && has('apt-get', '--version').status === 0) {

@@ -26,6 +26,13 @@ export function createHud(ports: HudPorts, w: number, h: number): Hud {
   const touches = createTouches(world, forms)
   world.touches = touches
   const editing = createEditing(world)
+  const isSeen = (item: HudItem): boolean => {
+    if (!item.visible) return false
+    if (item.parent) return isSeen(item.parent)
+    return forms.some(
+      ({ shown, layers }) => shown && layers.some(layer => layer.shown && layer.root === item),
+    )
+  }
   let last: HudPicture = { layers: [], offscreen: NONE, particles: NONE }
 
   return {
@@ -74,6 +81,7 @@ export function createHud(ports: HudPorts, w: number, h: number): Hud {
     keyboard: height => editing.keyboard(height),
     editing: () => editing.picture(),
 
+    lacksPictures: () => world.pictures.areMissed(isSeen),
     picture() {
       const roots: HudItem[] = []
       const layers = forms.flatMap(form =>

@@ -82,6 +82,13 @@ export class Pictures {
     }
   }
 
+  /** Whether one of the items for which `isSeen` is true waits for a picture. */
+  areMissed(isSeen: (item: HudItem) => boolean): boolean {
+    return [...this.#known].some(([address, { waiting }]) =>
+      [...waiting].some(who => who.item && who.uses(address) && isSeen(who.item)),
+    )
+  }
+
   /** Frees unused web pictures. One that has failed is forgotten too, so that its next use tries again. */
   #sweep() {
     this.#sweptAt = this.#world.clock.tick

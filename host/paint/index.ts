@@ -38,6 +38,8 @@ export interface Painter {
   warmUp(views: readonly ViewPicture[]): void
   /** Whether the last HUD frame lacked assets that are still loading. */
   isLoading(): boolean
+  /** Whether the page lacks the table, or a picture whose sheet has loaded. */
+  lacksPictures(): boolean
   /** Marks the end of the GPU commands issued so far, for `isIdle`. */
   insertFence(): void
   /** Whether the GPU has finished all commands before the last fence. */
@@ -213,6 +215,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       fence.insert()
     },
     isLoading: () => page.incomplete && (pictures.busy || document.fonts.status === 'loading'),
+    lacksPictures: () => !sceneRenderer || page.lacksPictures,
     insertFence: () => fence.insert(),
     isIdle: () => fence.signaled,
     draw(hud, views) {

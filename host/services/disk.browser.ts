@@ -16,6 +16,9 @@ export type Database = IDBPDatabase<Schema>
 /** Longest wait for the browser's database, ms. A busy device can need many seconds, and giving up loses the session. */
 const TIMEOUT_MS = 30_000
 
+/** Where a larger file finds no room, there may still be enough for everything else; bytes. */
+const LARGE = 1_000_000
+
 const keyOf = ({ table, group, key }: Change): [string, string, string] => [table, group, key]
 /** Saved positions are read after the start, since there can be many. */
 const isLate = ({ table, group }: Change) => table === 'cookies' && group === 'QEVSaved'
@@ -82,16 +85,7 @@ export class Disk {
   async #write(values: readonly Change[], files: readonly string[]) {
     const db = this.#db!
     // Files first, so that no record names one that is not there.
-    try {
-      const { store, done } = db.transaction('files', 'readwrite')
-      const writes = files.map(name => {
-        const file = this.#store.files.get(name)
-        return file ? store.put(file, name) : store.delete(name)
-      })
-      await Promise.all([done, ...writes])
-    } catch (error) {
-      this.#reportOnce('takes no more files', error)
-    }
+    await Promise.all(files.map(name => this.#writeFile(db, name)))
     for (const change of values) this.#unwritten.set(JSON.stringify(keyOf(change)), change)
     try {
       const sealed = await Promise.all(
@@ -106,6 +100,17 @@ export class Disk {
       this.#unwritten.clear()
     } catch (error) {
       this.#reportOnce('takes no more', error)
+    }
+  }
+
+  /** Writes or deletes a file by itself, so that one without room takes no other along. */
+  async #writeFile(db: Database, name: string) {
+    const file = this.#store.files.get(name)
+    try {
+      await (file ? db.put('files', file, name) : db.delete('files', name))
+    } catch (error) {
+      if (file && file.bytes.length > LARGE) this.#log.write(`"${name}" is too large to be kept: ${error}`)
+      else this.#reportOnce('takes no more files', error)
     }
   }
 

@@ -7,6 +7,7 @@ function network(...answers: (number | 'lost' | 'silent')[]) {
   const notices: [at: number, isWaiting: boolean][] = []
   let now = 0
   const sleepers: { at: number; wake: () => void }[] = []
+  const sleep = (ms: number) => new Promise<void>(wake => sleepers.push({ at: now + ms, wake }))
   const downloads = new Downloads({
     async fetch(_, signal) {
       const answer = answers[asked.push(now) - 1]
@@ -16,9 +17,16 @@ function network(...answers: (number | 'lost' | 'silent')[]) {
       return new Response('text', { status: Number(answer) })
     },
     now: () => now,
-    sleep: ms => new Promise(wake => sleepers.push({ at: now + ms, wake })),
-    onWaiting: isWaiting => notices.push([now, isWaiting]),
+    sleep,
   })
+  async function watch() {
+    for (;;) {
+      await sleep(1000)
+      const isWaiting = downloads.checkWaiting(() => true)
+      if (isWaiting !== (notices.at(-1)?.[1] ?? false)) notices.push([now, isWaiting])
+    }
+  }
+  void watch()
   async function settle<T>(work: Promise<T>) {
     let isOver = false
     const result = work.then(
@@ -37,28 +45,27 @@ function network(...answers: (number | 'lost' | 'silent')[]) {
       next.wake()
     }
   }
-  return { downloads, asked, notices, settle }
+  return { downloads, asked, notices, settle, sleep }
 }
 
-test('a lost file is asked for until it comes, and the player hears of it from the second time on', async () => {
-  const { downloads, asked, notices, settle } = network('lost', 503, 'lost', 'lost', 'lost', 200)
+test('a lost file is asked for until it comes, and after some seconds the player hears of it', async () => {
+  const { downloads, asked, notices, settle, sleep } = network('lost', 503, 'lost', 'lost', 'lost', 200)
   const answer = await settle(downloads.file('a'))
   expect(await (answer as Response).text()).toBe('text')
   expect(asked).toEqual([0, 1000, 4000, 13_000, 22_000, 31_000])
-  expect(notices).toEqual([
-    [1000, true],
-    [31_000, false],
-  ])
+  expect(notices).toEqual([[4000, true]])
+  await settle(sleep(1000))
+  expect(notices[1]).toEqual([31_000, false])
 })
 
 test.each([
-  ['does not exist', [404], false, [0]],
-  ['is wanted by a player who waits', Array(9).fill('lost'), true, [0, 1000, 4000, 13_000]],
-  ['comes over a dead connection', ['silent', 200], false, [0, 11_000]],
-])('a file that %s', async (_, answers, givesUp, times) => {
+  ['does not exist', [404], false, [0], []],
+  ['is wanted by a player who waits', Array(9).fill('lost'), true, [0, 1000, 4000, 13_000], [4000]],
+  ['comes over a dead connection', ['silent', 200], false, [0, 11_000], [4000]],
+])('a file that %s', async (_, answers, givesUp, times, noticed) => {
   const { downloads, asked, notices, settle } = network(...answers)
   const answer = await settle(downloads.file('a', givesUp))
   expect(asked).toEqual(times)
   expect(answer instanceof Error).toBe(answers.at(-1) !== 200)
-  expect(notices.at(-1)?.[1] ?? false).toBe(false)
+  expect(notices.map(([at]) => at)).toEqual(noticed)
 })

@@ -2,24 +2,26 @@
 const PAUSES = [1000, 3000, 9000]
 /** A request is aborted when no download has received anything for this long, ms. */
 const MAX_SILENCE = 10_000
+/** The page says that it waits when a player has missed something for more than this many seconds without data. */
+const PATIENCE_S = 3
 
 /** The server has answered that there is no such file. */
-class NoSuchFile extends Error {}
+export class NoSuchFile extends Error {}
 
 interface Ports {
   fetch(url: string, signal: AbortSignal): Promise<Response>
   /** Any clock that does not jump, ms. */
   now(): number
   sleep(ms: number): Promise<void>
-  /** Called with true when the game begins to wait for the network, and with false when no download waits any more. */
-  onWaiting(isWaiting: boolean): void
 }
 
 /** Downloads all files of the game, and tries again when the network fails. */
 export class Downloads {
   readonly #ports: Ports
-  /** Number of downloads that have failed more than once. */
-  #waiting = 0
+  /** Number of downloads under way, also of those that pause before the next attempt. */
+  #underWay = 0
+  /** Seconds in which the player missed something, and no download received data. */
+  #missed = 0
   /** Time at which any download received data last. */
   #lastData = 0
 
@@ -27,29 +29,31 @@ export class Downloads {
     this.#ports = ports
   }
 
-  get isWaiting() {
-    return this.#waiting > 0
+  /**
+   * Whether a player who misses something waits for the network. Call it once a second: it counts the calls, because a
+   * page that was busy for seconds has read nothing either.
+   */
+  checkWaiting(isMissed: () => boolean): boolean {
+    this.#missed = this.#underWay && isMissed() ? this.#missed + 1 : 0
+    return this.#missed > PATIENCE_S
   }
 
   /**
    * Repeats an attempt until it succeeds. Fails only when there is no such file or, if it `givesUp`, after four tries.
    */
   async retry<T>(attempt: () => Promise<T>, givesUp = false): Promise<T> {
-    let failures = 0
+    this.#underWay++
     try {
-      for (;;) {
+      for (let failures = 0; ; failures++) {
         try {
           return await attempt()
         } catch (error) {
           if (error instanceof NoSuchFile || (givesUp && failures === PAUSES.length)) throw error
         }
-        failures++
-        // One failure is common, so players hear of the network only after the second.
-        if (failures === 2 && this.#waiting++ === 0) this.#ports.onWaiting(true)
-        await this.#ports.sleep(PAUSES[failures - 1] ?? PAUSES.at(-1)!)
+        await this.#ports.sleep(PAUSES[failures] ?? PAUSES.at(-1)!)
       }
     } finally {
-      if (failures > 1 && --this.#waiting === 0) this.#ports.onWaiting(false)
+      this.#underWay--
     }
   }
 
@@ -75,6 +79,7 @@ export class Downloads {
       const pieces = new TransformStream<Uint8Array, Uint8Array>({
         transform: (piece, file) => {
           this.#lastData = now()
+          this.#missed = 0
           file.enqueue(piece)
         },
       })

@@ -47,11 +47,6 @@ export class Notes {
     return this.sql.get('SELECT 1 AS yes FROM notePicture WHERE name = ?', name) !== undefined
   }
 
-  /** Whether any note is about this match. */
-  showMatch(id: string): boolean {
-    return this.sql.get('SELECT 1 AS yes FROM note WHERE match = ?', id) !== undefined
-  }
-
   add(note: NoteEntry) {
     this.sql.run(
       'INSERT INTO note (id, user, time, match, entry) VALUES (?, ?, ?, ?, ?)',

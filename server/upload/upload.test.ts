@@ -1,5 +1,8 @@
 import fs from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { Readable } from 'node:stream'
+import { gzipSync } from 'node:zlib'
 import sharp from 'sharp'
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { Files } from '../files.ts'
@@ -178,6 +181,18 @@ test('built-in pictures come in every size, also for who has none', async () => 
   expect(await sides('avt/user', 'avt/user10_64', '5_128', '_64', 'avt/user11', 'avt/user3_65')).toEqual([
     512, 64, 128, 64, 404, 404,
   ])
+})
+
+test('a compressed file has a mark at its end, by which Firefox sees whether it is whole', async () => {
+  const folder = fs.mkdtempSync(join(tmpdir(), 'game-'))
+  const own = await testServer({ game: [folder] })
+  onTestFinished(async () => {
+    await own.close()
+    fs.rmSync(folder, { recursive: true })
+  })
+  fs.writeFileSync(join(folder, 'a.js.gz'), gzipSync('whole'))
+  const answer = await fetch(`http://${own.addr('web')}/a.js`)
+  expect([answer.headers.get('Transfer-Encoding'), await answer.text()]).toEqual(['chunked', 'whole'])
 })
 
 test('the web port gives out what it should and no more', async () => {

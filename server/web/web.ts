@@ -102,6 +102,11 @@ function sendFirst(request: IncomingMessage, response: ServerResponse, cache: st
   const headers = { 'Cache-Control': cache, Vary: 'Accept-Encoding', ...first.headers }
   send(request, first.path, { root: first.folder, index: false, cacheControl: false })
     .on('headers', () => response.setHeaders(new Map(Object.entries(headers))))
+    .on('stream', () => {
+      // Sent in chunks, a compressed file has a mark at its end. Firefox goes by that alone: it takes a shorter file than
+      // the length says for a whole one.
+      if (first.headers) response.removeHeader('Content-Length')
+    })
     .on('directory', () => refuse(response, 404))
     .on('error', ({ status }: { status: number }) => {
       // When a part has been sent already, the response can only be cut off.

@@ -27,3 +27,25 @@ test.each([
   expect(known.size).toBeGreaterThan(forbidden ? 0 : 50)
   expect(await page.isVisible('#network')).toBe(false)
 })
+
+test.each(['index', 'txt_en'])(
+  'a start whose file "%s" belongs to an older version loads the new one',
+  async name => {
+    const browser = await chromium.connect(inject('browser'))
+    onTestFinished(() => browser.close())
+    const page = await browser.newPage({ viewport: { width: 375, height: 812 }, locale: 'en' })
+    let asked = 0
+    await page.route(/-old\.js$/, route => route.fulfill({ status: 404 }))
+    await page.route(inject('pages'), async route => {
+      const response = await route.fetch()
+      const text = await response.text()
+      const old = text.replaceAll(new RegExp(`/${name}-[\\w-]+`, 'g'), '$&-old')
+      await route.fulfill({ response, body: asked++ ? text : old })
+    })
+    await page.goto(inject('pages'), { waitUntil: 'commit' })
+    const shown = () => performance.getEntriesByName('first picture').length > 0
+    await page.waitForFunction(shown, null, { timeout: PAGE_TIMEOUT })
+    // It was opened, asked whether it still names the file, and opened anew.
+    expect(asked).toBeGreaterThanOrEqual(3)
+  },
+)

@@ -70,3 +70,35 @@ test.each([
   expect(kept).toBe('2')
   expect(traps).toHaveLength(1)
 })
+
+const smallOnly = () => {
+  const { put } = IDBObjectStore.prototype
+  IDBObjectStore.prototype.put = function (value, key) {
+    if (value.bytes?.length > 1e6) throw new DOMException('full', 'QuotaExceededError')
+    return put.call(this, value, key)
+  }
+}
+
+test('a film that finds no room takes nothing else along, and nobody hears that nothing is stored', async () => {
+  const { page, tick } = await openPage('touch', '', undefined, smallOnly)
+  await page.evaluate(() => {
+    const { files } = window.host!.running
+    files.keep('film.mp4', new Uint8Array(2e6), 'video/mp4')
+    files.keep('table.txt', new Uint8Array(9), 'text/plain')
+  })
+  await tick()
+  const kept = () =>
+    page.evaluate(async () => {
+      const open = await new Promise<IDBDatabase>(done => {
+        const request = indexedDB.open('billiards')
+        request.onsuccess = () => done(request.result)
+      })
+      return new Promise(done => {
+        const request = open.transaction('files').objectStore('files').getAllKeys()
+        request.onsuccess = () => done(request.result)
+      })
+    })
+  await expect.poll(kept).toEqual(['table.txt'])
+  const traps = await page.evaluate(() => window.host!.running.platform.log.traps)
+  expect(traps.filter(text => text.includes('database'))).toEqual([])
+})

@@ -83,6 +83,9 @@ test('the first lesson brings its hint back after a wrong gesture, pots the 8 an
   expect(ixo.gameEnv.hintCamHole).toBe(5)
   expect(watch()).toEqual([1, 1])
   expect([ixo.curState, stars]).toEqual([ixo.stOverOffline, [1, 1]])
+  // No video loads here, so its words are shown without it.
+  h.tick(10)
+  expect(item('TxtOutcome').getText()).toBe('YOU WIN')
   h.tick(200)
   tap(item('BtnOK'))
   h.until(() => ixo.deadOut)

@@ -165,6 +165,19 @@ test('a match that cannot be opened leaves its player time between the messages'
   }
 })
 
+test('without the code of the match nobody is put into a search', async () => {
+  const player = await atRooms()
+  const { page } = player.h
+  page.fetchCode = (_, func, obj) => func.call(obj, 'status 404')
+  await tap(player, 'Room1')
+  expect(await answer(player)).toBe(page.cssLib.txt.error.网络错误)
+  expect(searchOf(player)).toBeUndefined()
+  const rival = await atRooms()
+  await tap(rival, 'Room1')
+  await games.until(() => searchOf(rival)?.phase === 'found')
+  expect(player.lobby.chip).toBe(1000)
+})
+
 test('a match in AR is opened again in AR; its prompt shows the time left, and asks who turns back', async () => {
   const player = await atRooms()
   const { appEnv } = player

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { Script } from '#host/types.ts'
 import { campaign } from '#pool/data/dlc/campaign/campaign.ts'
 import { coinStageInfo } from '#pool/data/dlc/campaign/coinStageInfo.ts'
 import { mover } from '#pool/data/dlc/coinTables/mover.ts'
@@ -92,4 +93,18 @@ test('a campaign that does not load and a layout that makes no sense end in a me
   tap('BtnPlay')
   h.tick(30)
   expect([appEnv.curPmt === appEnv.dlgInfo, wallet.cash]).toEqual([true, 2000])
+})
+
+test('a map that stayed empty without a network fills up after the message', async () => {
+  const life = await scripts['data/dlc/ZellLife_xs']!()
+  let isOnline = false
+  const later: Script<never> = {
+    default: (...install) => isOnline && life.default?.(...install),
+  }
+  const { h, map } = await openMap({ scripts: { ...scripts, 'data/dlc/ZellLife_xs': async () => later } })
+  const { appEnv } = h.page
+  expect([appEnv.curPmt === appEnv.dlgInfo, map.curStage]).toEqual([true, null])
+  isOnline = true
+  appEnv.dlgInfo.goBack()
+  h.until(() => map.curStage, 2000)
 })

@@ -52,6 +52,25 @@ describe('pictures', () => {
     run(3)
     expect([source(), tracked]).toEqual([undefined, [['OnLoad', 0]]])
   })
+  it('are missed only while they load, and where they could be seen', () => {
+    const { item, base, form, hud, run } = show({ type: 'image', tex_url: 'images/a.png' })
+    hud.tick()
+    const missed = (...changes: (() => void)[]) =>
+      changes.map(change => {
+        change()
+        return hud.lacksPictures()
+      })
+    const layer = (on: 0 | 1) => () => form.getLayer('base').setDisplay(on)
+    expect(missed(layer(0), layer(1))).toEqual([false, true])
+    item.hold()
+    expect(
+      missed(
+        () => base.removeHudItem(item),
+        () => base.addHud(item),
+      ),
+    ).toEqual([false, true])
+    expect(missed(() => run(2))).toEqual([false])
+  })
   it('move through their sprites, once or again and again', () => {
     const frames = (loop: 0 | 1) => {
       const { run, drawn } = show({ type: 'sprite', spl: 'moving.spl', sprite: 'a', frame_speed: 1, loop })

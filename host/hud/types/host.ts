@@ -97,5 +97,7 @@ export interface Hud {
   keyboard(height: number): void
 
   picture(): HudPicture
+  /** Whether an item that can be seen waits for a picture or a sheet. */
+  lacksPictures(): boolean
   editing(): EditPicture | null
 }

@@ -91,6 +91,14 @@ export class ItemNode {
     return own || [...this.#children.values()].some(child => child.uses(live))
   }
 
+  /** Whether the item or something below it lacks a picture. Texts don't count: they have another font until then. */
+  get lacksPicture(): boolean {
+    const lacksOwn = this.#visuals.some(
+      ({ picture, incomplete }) => incomplete && picture.kind !== 'text' && picture.kind !== 'video',
+    )
+    return lacksOwn || [...this.#children.values()].some(child => child.lacksPicture)
+  }
+
   /** Rebuilds visuals whose assets may have loaded or gone. */
   refresh(): void {
     if (this.#picture) this.#syncVisuals(this.#picture, true)

@@ -100,6 +100,13 @@ export class PagePainter {
     return this.#registry.waiting.size > 0
   }
 
+  /** Whether something that can be seen lacks a picture. */
+  get lacksPictures(): boolean {
+    return [...this.#layers.values()].some(
+      ({ container, items }) => container.visible && [...items.values()].some(item => item.lacksPicture),
+    )
+  }
+
   /** Refreshes the items that wait for an asset. */
   onAssetLoaded(): void {
     for (const node of [...this.#registry.waiting]) node.refresh()

@@ -12,8 +12,11 @@ interface Video {
   fresh: boolean
 }
 
-/** Time after which a video that has not loaded counts as missing, ms. It is shown all the same when it comes later. */
-const LOAD_TIMEOUT = 20_000
+/**
+ * Time after which a video that has not loaded counts as missing, ms: results wait for theirs. A looping one is shown
+ * all the same when it comes later.
+ */
+const LOAD_TIMEOUT = 2000
 /** A video that no item has shown for this long is closed, ms. */
 const IDLE_TIMEOUT = 30_000
 const FPS = 30

@@ -35,6 +35,7 @@ export interface ClientInfo {
   jsVsn: number
   deviceModel: string
   deviceType: string
+  /** The device's id: the servers know it by this name. */
   deviceOSVer: string
   deviceUDID: string
   imei: string

@@ -146,6 +146,24 @@ test.each([
   await h.live(() => main.dataLink?.state === 2 && main.mode === 5, 15_000)
 })
 
+test.each([
+  ['does not answer is asked again at the next touch', null, 1],
+  ['has refused is left alone for a while', CODE.serverError, 0],
+])('a server that %s', async (_, code, more) => {
+  const { h, main } = await testPlayer(null)
+  const told = heard(main)
+  let asked = 0
+  h.net.serve = (_, [, request], send) => {
+    asked++
+    if (code) send(1, (request as { reqId: string }).reqId, { code, info: '' })
+  }
+  main.startLogin()
+  h.until(() => told.includes('NTError'), 15_000)
+  h.tap(375, 667)
+  h.tick(5)
+  expect(asked).toBe(1 + more)
+})
+
 test('wrong credentials leave the guest logged in', async () => {
   const { h, main } = await onlinePlayer(server)
   const { userId } = main

@@ -354,10 +354,13 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     this.#login.linkIsLost()
     this.retryLater()
   }
-  /** Schedules a reconnect with backoff. It counts ticks, so a changed clock does not affect it. */
-  retryLater(atLeast = 0) {
+  /**
+   * Schedules a reconnect with backoff, after `atLeast` seconds. It counts ticks, so a changed clock does not affect it.
+   * A server that has `refused` is left alone until then.
+   */
+  retryLater(atLeast = 0, refused = false) {
     this.ntRetry++
-    this.#isDropped = !atLeast
+    this.#isDropped = !refused
     const wait = RECONNECT_DELAYS.find(([failures]) => this.ntRetry >= failures)?.[1] ?? FIRST_RECONNECT_DELAY
     this.#cancelRetry()
     this.#retryTimer = this.appEnv.form.setFrameout(Math.max(wait, atLeast) * SECOND, this.retryNT, this)

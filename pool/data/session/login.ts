@@ -130,10 +130,10 @@ export class Login {
     this.#dropTyped()
     main.retryLater()
   }
-  /** For a gate that is connected but does not reply. */
-  #failAndRetry() {
+  /** For a gate that is connected, but has `refused` or does not reply. */
+  #failAndRetry(refused: boolean) {
     this.#fail()
-    this.main.retryLater(GATE_RETRY_DELAY)
+    this.main.retryLater(GATE_RETRY_DELAY, refused)
   }
 
   // -------------------------------------------------------------------------------------------------- the gate
@@ -145,7 +145,7 @@ export class Login {
       { msg: 'GetLoginTag', userId: name },
       (result, reply) => {
         if (attempt !== this.#attempt) return
-        if (result === 'NTError' || this.#isTemporary(reply)) this.#failAndRetry()
+        if (result === 'NTError' || this.#isTemporary(reply)) this.#failAndRetry(result === 'DONE')
         else if (reply.code === 0) this.#sendCredentials(attempt, name, reply)
         else this.#refused(reply as Refusal)
       },
@@ -215,17 +215,17 @@ export class Login {
   /** Handles the gate's reply to the credentials. `onAccepted` stores what belongs to this kind of login. */
   #onGateReply(reply: Answer<(typeof gate)['LoginMd5']> | null, onAccepted: (gateReply: GateReply) => void) {
     const { main } = this
-    if (!reply || this.#isTemporary(reply)) this.#failAndRetry()
+    if (!reply || this.#isTemporary(reply)) this.#failAndRetry(!!reply)
     else if (reply.code === -8)
       main.appEnv.notices.kickDown(typeof reply.deviceType === 'string' ? reply.deviceType : '')
     else if (reply.code === -100) {
       main.retryFullLogin = 1
       main.notifyHubedView('Login', 'AccountError', reply)
       main.needPmtManInfo = 0
-      main.retryLater(GATE_RETRY_DELAY)
+      main.retryLater(GATE_RETRY_DELAY, true)
     } else if (reply.code !== 0) this.#refused(reply as Refusal)
     else if (reply.userSvr) this.#enter(reply, onAccepted)
-    else this.#failAndRetry()
+    else this.#failAndRetry(true)
   }
 
   #enter(gateReply: GateReply, onAccepted: (gateReply: GateReply) => void) {
@@ -270,7 +270,7 @@ export class Login {
     if (isOwn) main.retryFullLogin = 0
     else {
       this.#dropTyped()
-      main.retryLater(GATE_RETRY_DELAY)
+      main.retryLater(GATE_RETRY_DELAY, true)
     }
     main.notifyHubedView('Login', 'AccountError', reply)
     if (isOwn && !main.isGuest) this.#savedLoginRefused(reply)
@@ -304,7 +304,7 @@ export class Login {
         if (attempt !== this.#attempt) return
         if (result === 'NTError' || this.#isTemporary(reply)) {
           main.notifyHubedView('Login', 'NTError', main)
-          main.retryLater(GATE_RETRY_DELAY)
+          main.retryLater(GATE_RETRY_DELAY, result === 'DONE')
         } else if (reply.code < 0) this.#loginFailed(reply as Refusal)
         else this.#online(reply as LoginReply)
       },

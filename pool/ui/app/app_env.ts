@@ -133,8 +133,15 @@ export class AppEnv extends TextFormats {
     const { error, uiLogin } = this.cssLib.txt
     this.tell(error.提示, uiLogin.暂不支持, then)
   }
-  /** Tells the player that something could not be loaded. */
+  /**
+   * Tells the player that something could not be loaded. If the server has a newer version of the game, it is loaded
+   * instead, but never during a game.
+   */
   tellLoadError(then?: () => unknown) {
+    if (this.page.isOutdated() && !this.stack.isPlaying) {
+      this.restart()
+      return
+    }
     const { error } = this.cssLib.txt
     this.tell(error.提示, error.网络错误, then)
   }

@@ -2,9 +2,10 @@ import { expect, test } from 'vitest'
 import type { Page, ScriptTable } from '#host/types.ts'
 import { dataObject } from '../../data/dataObject.ts'
 import { mode } from '../../ixo/Pool/game/modes.ts'
+import { uiPadFrmIxo } from '../frames/uiPadFrmIxo.ts'
 import { uiPadFrmStack } from '../frames/uiPadFrmStack.ts'
 import type { AppEnv } from './app_env.ts'
-import { dialog, startTestApp, TestScreen } from './fixture.ts'
+import { dialog, openScreen, startTestApp, TestScreen } from './fixture.ts'
 import type { IxoRecord } from './modules.ts'
 
 declare module './screens.ts' {
@@ -138,6 +139,25 @@ test('a screen opens within 100 ms of the tap, once for two taps; one that fails
   expect(h.tqz.now() - start).toBeLessThan(100)
   h.tick(20)
   expect(appEnv.stack.frames).toHaveLength(2)
+})
+
+test('a newer version of the game is loaded when code is missing, but never during a game', async () => {
+  const { h, appEnv } = await startTestApp()
+  const { page } = h
+  page.isOutdated = () => true
+  h.tick(20)
+  const game = new TestScreen(appEnv)
+  openScreen(appEnv, game, uiPadFrmIxo, { name: '' })
+  h.tick(20)
+  appEnv.tellLoadError()
+  h.tick()
+  expect([h.page, appEnv.curPmt]).toEqual([page, appEnv.dlgInfo])
+  appEnv.closePmt()
+  game.closeUI()
+  h.tick(60)
+  appEnv.tellLoadError()
+  h.tick()
+  expect(h.page === page).toBe(false)
 })
 
 /** Never runs: `npm run check` fails when the compiler accepts one of these mistakes. */

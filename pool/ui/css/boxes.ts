@@ -72,6 +72,14 @@ const photo = (id: string, address: string, mask: object): DrawableDesc => ({
 const SQUARE = { msk_spl: UI, msk_image: 'ui_photo_mask', msk3x3: [8, 8, 8, 8] }
 const ROUND = { msk_spl: UIXS, msk_image: 'img_usermask' }
 
+function hostOf(address: string) {
+  try {
+    return new URL(address).hostname
+  } catch {
+    return null
+  }
+}
+
 /** Pictures of users and games. */
 export class Boxes extends Games {
   /**
@@ -81,7 +89,7 @@ export class Boxes extends Games {
   photoURL(name: string | undefined, size: number): string {
     if (!name) return ''
     if (name.indexOf('://') < 1) return `${this.photoPrefix}${name}${suffix(size)}.jpg`
-    const own = URL.canParse(name) && new URL(name).hostname === new URL(this.photoPrefix).hostname
+    const own = hostOf(name) === hostOf(this.photoPrefix)
     return /^(https|pool):/.test(name) || (own && name.startsWith('http://')) ? name : ''
   }
 

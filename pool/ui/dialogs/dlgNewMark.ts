@@ -3,7 +3,6 @@ import type { Handle, Page } from '#host/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
 import { EASE, PZGM, WHITE } from '../css/style.ts'
-import { uiPadFrmIxo } from '../frames/uiPadFrmIxo.ts'
 import { Dialog } from './dialog.ts'
 import { useDecal } from './useDecal.ts'
 
@@ -105,8 +104,7 @@ class dlgNewMark extends Dialog implements DialogState {
    */
   get #mustWait() {
     const { curPmt, stack, uiPoolStart } = this.appEnv
-    const isPlaying = stack.frames.some(frame => frame instanceof uiPadFrmIxo)
-    return this.isOpen || curPmt || isPlaying || uiPoolStart?.curSubUI
+    return this.isOpen || curPmt || stack.isPlaying || uiPoolStart?.curSubUI
   }
 
   /** Shows the decal once no game is open, no opponent is sought and no dialog shows. Several show one after the other. */

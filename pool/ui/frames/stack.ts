@@ -10,6 +10,7 @@ import {
   ORDER_TOPSTAY,
   type uiPadFrm,
 } from './uiPadFrm.ts'
+import { uiPadFrmIxo } from './uiPadFrmIxo.ts'
 import type { uiPadUI } from './uiPadUI.ts'
 
 const HOME = [0, 0, 0]
@@ -23,6 +24,11 @@ export class FrameStack {
 
   get top(): uiPadFrm | null {
     return this.frames.at(-1) ?? null
+  }
+
+  /** Whether a game is open, even below other screens. */
+  get isPlaying() {
+    return this.frames.some(frame => frame instanceof uiPadFrmIxo)
   }
 
   alloc(type: FrameClass) {

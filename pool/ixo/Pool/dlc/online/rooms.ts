@@ -18,7 +18,10 @@ export const ROOMS: readonly Room[] = [
   { name: 'Pool-8Ball-3', chip: 2000 },
   { name: 'Pool-8Ball-5', chip: 10_000 },
 ]
-/** Chips that the server gives to a player who has too few. A room whose stake is no higher is open to everybody. */
+/**
+ * Chips that the server gives to a player who has too few, some times a day. So a room whose stake is no higher can always
+ * be asked for.
+ */
 const SUPPORT = 100
 
 type Admission = 'open' | 'tooFew' | 'tooMany'

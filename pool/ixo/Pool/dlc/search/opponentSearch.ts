@@ -55,7 +55,7 @@ export class OpponentSearch {
     this.dataScan = new dataIXOScan(appEnv.data)
     this.view = new SearchView(entry, () => this.doCancel())
     this.view.showCount(COUNT_FROM)
-    this.#stepTimer = appEnv.form.setFrameout(50, this.#locate, this)
+    this.#stepTimer = appEnv.form.setFrameout(50, this.#fetchMatch, this)
   }
   close() {
     this.deadOut = 1
@@ -74,6 +74,24 @@ export class OpponentSearch {
   #ask(title: string, info: string, [btn1, btn2]: readonly string[], yes: () => void, no: () => void) {
     const func = (choice: number) => this.deadOut || (choice === 1 ? yes() : no())
     this.appEnv.showPmt(this.appEnv.dlgAsk, { title, info, btn1, btn2, func, funcObj: this })
+  }
+
+  /** Without the code of the match, the player would lose his stake to an opponent who waits for him. */
+  #fetchMatch() {
+    const { appEnv } = this
+    // A match against a person has the same code.
+    const address = appEnv.page.genPageURL(`ixo/Pool/game/${this.#modeOf(true)}`)
+    const goOn = (error: string | null) => {
+      if (this.deadOut) return
+      if (!error) return this.#locate()
+      this.#quit()
+      appEnv.tellLoadError()
+    }
+    appEnv.page.fetchCode(address, goOn, this)
+  }
+  #modeOf(bot: boolean) {
+    const { game, AR } = this.initVO
+    return `${game}_${bot ? 'Bot' : 'Online'}${AR ? 'AR' : ''}`
   }
 
   // --------------------------------------------------------------------------------------- position and scan
@@ -216,9 +234,8 @@ export class OpponentSearch {
     this.#next(ENTER_DELAY, () => this.enterGame(game))
   }
   enterGame({ gameId, bot }: FoundGame) {
-    const { game, AR } = this.initVO
-    const mode = `${game}_${bot ? 'Bot' : 'Online'}${AR ? 'AR' : ''}`
     const quit = () => this.#quit()
-    openGame(this.appEnv, mode, { gameId, isAR: AR, round: 0 }, 'uiGameUIClass', quit, quit)
+    const start = { gameId, isAR: this.initVO.AR, round: 0 }
+    openGame(this.appEnv, this.#modeOf(!!bot), start, 'uiGameUIClass', quit, quit)
   }
 }

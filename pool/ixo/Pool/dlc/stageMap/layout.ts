@@ -10,7 +10,6 @@ export const STRIP_MARGIN = 20
 /** Measured from the bottom of the page. */
 const STRIP_TOP = 300
 const WALLET_Y = 366
-export const BAR = { w: 'FW-200', h: 100 }
 const SHADE: Color = [0.03, 0.02, 0.015, 0.8]
 
 interface MapActions {
@@ -64,7 +63,6 @@ export const button = (id: string, onTap: () => void, look: ItemDesc): ItemDesc 
   OnClick: msg => msg === 1 && onTap(),
   ...look,
 })
-export const barLook = slices(UIXS, 'img_groupbar', [32, 0, 32, 0])
 
 /** A sprite, followed by a text. */
 export const iconRuns = (sprite: string, size: number, text: string): TextRun[] => [
@@ -76,10 +74,11 @@ const fade = { type: 'std', play_mode: 1, ani_time: 10 }
 
 const groupBar = (actions: MapActions) =>
   button('BtnGroup', actions.showGroups, {
-    pos: [0, 20 + BAR.h / 2],
-    ...BAR,
+    pos: [0, 70],
+    w: 'FW-200',
+    h: 100,
     anchor_v: 1,
-    state_up: barLook,
+    state_up: slices(UIXS, 'img_groupbar', [32, 0, 32, 0]),
     children: [
       icon([52, 2], 42, 28, image('img_arrow_d')),
       newMark([52, 0], 'HudNewGroup', false),

@@ -71,17 +71,20 @@ export class muPuzzles extends Menu implements CardOwner {
   }
 
   override enter(previous: entryModUI | null, vo: MenuVO) {
-    const { page } = this
     super.enter(previous, vo)
-    page.setCookie('QEVStart', 'CurMode', 'Puzzle', 0)
+    this.page.setCookie('QEVStart', 'CurMode', 'Puzzle', 0)
     this.appEnv.gameFrame.ownerUI = this
-    if (!this.curGroup) {
-      const { storyHash } = this.dataOfflineGame
-      const first = page.isSnkMode ? FAMOUS_MATCHES : 'ZellLife'
-      const group = storyHash.get(page.getCookie(COOKIES, 'HotGroup')) ?? storyHash.get(first)
-      if (group) this.#loadGroup(group)
-    }
+    this.#fillMap()
     this.#refresh()
+  }
+  /** Loads the campaign that the player has seen last, if the map is shown without one. */
+  #fillMap() {
+    const { page } = this
+    if (this.curGroup || this.appEnv.gameFrame.ownerUI !== this) return
+    const { storyHash } = this.dataOfflineGame
+    const first = page.isSnkMode ? FAMOUS_MATCHES : 'ZellLife'
+    const group = storyHash.get(page.getCookie(COOKIES, 'HotGroup')) ?? storyHash.get(first)
+    if (group) this.#loadGroup(group)
   }
   override leave(next: string | null, fadeDir?: number) {
     const { gameFrame } = this.appEnv
@@ -159,10 +162,10 @@ export class muPuzzles extends Menu implements CardOwner {
         if (group !== this.curGroup) return
         if (story) this.OnStoryLoad(story)
         else {
-          // The campaign that was shown before stays, and the next tap tries again.
+          // The campaign that was shown before stays, and the next tap tries again. Without one, the map tries again.
           this.curGroup = this.dataOfflineGame.storyHash.get(this.gameStory?.codeName ?? '') ?? null
           this.#showGroupBar()
-          this.appEnv.tellLoadError()
+          this.appEnv.tellLoadError(() => this.#fillMap())
         }
       },
       this.uiBox,
