@@ -2,7 +2,7 @@ import { SHOT_CLOCK } from '#protocol/shotClock.ts'
 import type { Match } from '../store/matches.ts'
 import { SECOND } from '../time.ts'
 
-/** The player whom a match waits for, since when, and when he last did something. */
+/** The player whom a match waits for, since when, and when he last did something, by the server's uptime. */
 export interface Waiting {
   waitsFor: string
   waitBegan: number
