@@ -11,6 +11,8 @@ export const limits = {
     burst: 2000,
     /** Largest message before the login. A login takes a few hundred bytes. */
     anonymousMessage: 16 * 1024,
+    /** Largest number of fields in a message, far above that of a long round. Small ones take long to read. */
+    fields: 25_000,
     /**
      * Largest number of fragments in a message. Browsers send 512 KB in at most 16, and each one costs extra memory.
      */
