@@ -5,8 +5,8 @@
  */
 export type Field = number | string | boolean | null | object | Uint8Array
 
-/** Largest messages that the servers take, in bytes. */
-export const MAX_TEXT_FRAME = 512 * 1024
+/** Largest messages that the servers take, in bytes. The end of a round, with its moves, takes up to 192 KB. */
+export const MAX_TEXT_FRAME = 256 * 1024
 export const MAX_BINARY_FRAME = 64 * 1024
 
 export class FrameError extends Error {}

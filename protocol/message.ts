@@ -47,9 +47,12 @@ export const replyHead = object({
   info: (value, field) => (typeof value === 'string' ? text(500)(value, field) : ''),
 })
 
-/** What a player's device tells about itself. Nothing of it is trusted, so unusable values count as empty. */
+/**
+ * What a player's device tells about itself. Nothing of it is trusted, so unusable values count as empty. Long ones are
+ * not cut, since the part would keep the whole text in memory.
+ */
 const clientText: Check<string> = value =>
-  typeof value === 'string' && !value.includes('\0') ? value.slice(0, 200) : ''
+  typeof value === 'string' && value.length <= 200 && !value.includes('\0') ? value : ''
 const clientFields = object({
   language: value => (value === 'TW' || value === 'EN' ? value : 'CN') as 'CN' | 'TW' | 'EN',
   deviceType: clientText,

@@ -7,13 +7,15 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import sharp from 'sharp'
-import { encodeFrame } from '#protocol/frame.ts'
+import { encodeFrame, MAX_TEXT_FRAME } from '#protocol/frame.ts'
 import { type AnyRecord, clientInfo, clip, enter, TestLink, upload } from './fixture.ts'
 import type { GameServer, Role } from './index.ts'
+import { limits } from './limits.ts'
 import { startProcess } from './matches.bench.ts'
 
 const ATTACK_MS = 6000
 const PLAYERS = 20
+const ALMOST_TOO_LARGE = MAX_TEXT_FRAME - 1000
 const ATTACKER = { localAddress: '127.0.0.2', family: 4 }
 const OTHERS = { localAddress: '127.0.0.3', family: 4 }
 
@@ -37,7 +39,13 @@ class Attacker {
 
   requests = () => this.#flood({ msg: 'LoginIXO', ixo: 'Pool' })
   writes = () => this.#flood({ msg: 'ResetGeoPos', geopos: [10.1, 20.2] })
-  large = () => this.#flood({ msg: 'GetPushOpts', padding: 'x'.repeat(400_000) })
+  large = () => this.#flood({ msg: 'GetPushOpts', padding: 'x'.repeat(ALMOST_TOO_LARGE) })
+  /** As many small fields as are allowed. */
+  fields = () =>
+    this.#flood({
+      msg: 'GetPushOpts',
+      padding: Array.from({ length: limits.link.fields - 10 }, (_, i) => ({ [i.toString(36)]: 0 })),
+    })
   /** Never reads the replies. */
   unread = () => this.#flood({ msg: 'GetShowUsers', isGetVO: 1 }, link => link.socket.pause())
 
@@ -55,7 +63,7 @@ class Attacker {
   async halves() {
     await this.#lanes(400, async () => {
       const link = await TestLink.open(this.server.addr('gate'), 'gate', ATTACKER).catch(() => undefined)
-      link?.socket.send('x'.repeat(490_000), { fin: false })
+      link?.socket.send('x'.repeat(ALMOST_TOO_LARGE), { fin: false })
       while (this.#goesOn) await sleep(100)
     })
   }
@@ -95,7 +103,17 @@ class Attacker {
     ])
   }
 }
-const kinds = ['requests', 'writes', 'large', 'unread', 'halves', 'pictures', 'clips', 'downloads'] as const
+const kinds = [
+  'requests',
+  'writes',
+  'large',
+  'fields',
+  'unread',
+  'halves',
+  'pictures',
+  'clips',
+  'downloads',
+] as const
 
 const longClip = () => clip(2, 48_000, new Uint8Array(11_000_000))
 

@@ -66,6 +66,11 @@ export class ServerContext {
     return this.settings.now()
   }
 
+  /** For how long somebody is waited for: unlike `now`, it never jumps when the machine's clock is set. */
+  uptime(): number {
+    return this.settings.uptime()
+  }
+
   today(): string {
     return dayOf(this.now())
   }

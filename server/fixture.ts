@@ -102,17 +102,19 @@ function withTimeout<T>(promise: Promise<T>, what: string): Promise<T> {
 }
 
 export interface TestServer extends GameServer {
-  clock: { now: number }
+  /** The time, and by how much the machine's clock is wrong, ms. */
+  clock: { now: number; wrongBy: number }
 }
 
 /** Starts a server on free ports, with its data in memory and a clock that only the test moves. */
 export async function testServer(options: Options = {}): Promise<TestServer> {
-  const clock = { now: new Date(2026, 0, 31, 12).getTime() }
+  const clock = { now: new Date(2026, 0, 31, 12).getTime(), wrongBy: 0 }
   const ports = Object.fromEntries(roles.map(role => [role, 0]))
   const server = await startServer({
     data: ':memory:',
     ports,
-    now: () => clock.now,
+    now: () => clock.now + clock.wrongBy,
+    uptime: options.now ?? (() => clock.now),
     sms: 'off',
     guestsPerHour: 1000,
     connections: 10_000,

@@ -15,7 +15,8 @@ import { end, inRoom, invitedMatch, searching, stroke, table } from './room/fixt
 import { sha256 } from './secrets.ts'
 import { StorageQuota } from './storageQuota.ts'
 import { Store } from './store/index.ts'
-import { HOUR, SECOND } from './time.ts'
+import { ACTIVITY } from './store/playerData.ts'
+import { DAY, dayOf, HOUR, SECOND } from './time.ts'
 
 let folder: string
 let server: TestServer
@@ -155,6 +156,22 @@ test('a change in memory is taken back when its transaction cannot be committed'
   expect((await failing(() => room.ask('IXOGameEndRound', end(0, a.id, nineLess1, { moves })))).code).toBe(0)
   expect(await wealth(b)).toEqual({ chip: 900, gem: 10 })
   expect((await failing(() => b.ask('Logout'))).code).toBe(0)
+})
+
+test('the clean-up goes past what fails, and makes up for it an hour later', async () => {
+  const { id } = await player(server, 'a')
+  const day = dayOf(server.clock.now)
+  const counted = () => store.daily.get(id, day, ACTIVITY.login)
+  const full = vi.spyOn(store.sql, 'beforeCommit').mockImplementation(() => {
+    throw new Error('the disk is full')
+  })
+  const last = vi.spyOn(store.files, 'releaseUnused')
+  server.clock.now += 4 * DAY
+  await vi.waitFor(() => expect(last).toHaveBeenCalledWith(server.clock.now - DAY), 20_000)
+  expect(counted()).toBe(1)
+  full.mockRestore()
+  server.clock.now += HOUR
+  await expect.poll(counted).toBe(0)
 })
 
 test('what a player stores counts for his day, and what the day has no room for is refused', async () => {

@@ -37,7 +37,8 @@ test('whatever arrives, the server answers or hangs up, and goes on for others',
     ['random bytes', randomBytes(500), 1007],
     ['a binary frame that is too large', new Uint8Array(65 * 1024), 1009],
     ['a text frame that is too large', `[0,{"msg":"${'x'.repeat(600_000)}"}]`, 1009],
-    ['brackets without end', '['.repeat(500_000), 1007],
+    ['very many small fields', `[0,{"padding":[${'0,'.repeat(50_000)}0]}]`, 1009],
+    ['brackets without end', '['.repeat(250_000), 1007],
   ]
   for (const [name, message, status] of attacks) {
     const { link } = await player(server, 'attacker')
@@ -167,7 +168,7 @@ test('a message that takes long delays its sender, and nobody at another address
   await other.ask('Login', { userId: greedy.id, token: greedy.token, clientInfo })
   const answered = () => other.frames.filter(([kind]) => kind === 1).length
   // Messages without a reply count for the rate limit, too.
-  for (let i = 0; i < 100; i++) other.send(0, { msg: 'GetPushOpts', padding: 'x'.repeat(500_000) })
+  for (let i = 0; i < 100; i++) other.send(0, { msg: 'GetPushOpts', padding: 'x'.repeat(250_000) })
   const last = other.ask('GetPushOpts')
   for (let i = 0; i < 10; i++) await calm.ask('GetPushOpts')
   expect(answered()).toBe(1)

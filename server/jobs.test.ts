@@ -32,9 +32,10 @@ test('a clock that was a year ahead stops nothing once it is right again', async
   const watcher = await searching(server, await player(server, 'sees the clock'))
   const seek = { chip: 100, room: 'Pool-8Ball-1', isAR: 0 }
 
-  await later(server, 365 * DAY)
+  server.clock.wrongBy = 365 * DAY
+  await later(server, 0)
   expect(await claim()).toBe(0)
-  server.clock.now -= 365 * DAY
+  server.clock.wrongBy = 0
   expect(await claim()).toBe(0)
   // A player who stops polling is removed from the queue.
   expect((await search.ask('StartSeek', seek)).code).toBe(0)

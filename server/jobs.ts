@@ -28,18 +28,20 @@ const jobsOf = (rooms: Rooms, search: Search): Job[] => [
       yield () => dropInvitesBefore(context, context.now() - 7 * DAY)
       yield* rooms.abandoned()
       for (const { tag } of context.store.contests.due(context.now()))
-        yield* untilNone(() => payPrizes(context, tag))
+        yield* untilNone(context, () => payPrizes(context, tag))
     },
   },
   { every: HOUR, work: cleanUp },
 ]
 
 /** Repeats a step until it returns 0, for nothing left to do. If the step fails, the rest waits for the next run. */
-function* untilNone(doSome: () => number): Work {
+function* untilNone(context: ServerContext, doSome: () => number): Work {
   let done = 1
   while (done > 0)
     yield () => {
-      done = 0
+      context.onRollback(() => {
+        done = 0
+      })
       done = doSome()
     }
 }
@@ -48,19 +50,19 @@ function* cleanUp(context: ServerContext): Work {
   const { store } = context
   const now = context.now()
   for (const [owner, log] of store.lines.takeGrown()) yield () => store.lines.shorten(owner, log)
-  yield* untilNone(() => store.daily.deleteBefore(dayOf(now - 3 * DAY)))
-  yield* untilNone(() => store.gifts.deleteExpired(now))
+  yield* untilNone(context, () => store.daily.deleteBefore(dayOf(now - 3 * DAY)))
+  yield* untilNone(context, () => store.gifts.deleteExpired(now))
   // Players can still look at the last month's ranking.
-  yield* untilNone(() => store.contests.deleteRankingsBefore(now - 32 * DAY))
-  yield* untilNone(() => store.replies.deleteBefore(now - HOUR))
+  yield* untilNone(context, () => store.contests.deleteRankingsBefore(now - 32 * DAY))
+  yield* untilNone(context, () => store.replies.deleteBefore(now - HOUR))
   let endTime = 0
-  yield* untilNone(() => {
+  yield* untilNone(context, () => {
     endTime = store.matches.deleteForgotten(endTime, now - 30 * DAY, 30)
     return endTime
   })
   // When the server was off for months, old guests may still be due for prizes. They stay until all have been paid.
   if (store.contests.due(now - 100 * DAY).length === 0) yield* deleteGuests(context, now - 180 * DAY)
-  yield* untilNone(() => store.files.releaseUnused(now - DAY))
+  yield* untilNone(context, () => store.files.releaseUnused(now - DAY))
   yield () => context.afterCommit(() => void removeReleased(context))
 }
 

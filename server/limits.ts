@@ -11,6 +11,8 @@ export const limits = {
     burst: 2000,
     /** Largest message before the login. A login takes a few hundred bytes. */
     anonymousMessage: 16 * 1024,
+    /** Largest number of fields in a message, far above that of a long round. Small ones take long to read. */
+    fields: 25_000,
     /**
      * Largest number of fragments in a message. Browsers send 512 KB in at most 16, and each one costs extra memory.
      */
@@ -150,8 +152,11 @@ export const limits = {
   /** Largest number of likes that is shown and counted for a note. Counting more would take long. */
   lauds: 10_000,
 
-  /** Players whom one player can like, be liked by and block, and entries in his log of these changes. */
-  relations: { likes: 1000, fans: 10_000, blocked: 500, logged: 500 },
+  /**
+   * Players whom one player can like, be liked by and block, his changes of these lists in a day, and entries in his log
+   * of all changes.
+   */
+  relations: { likes: 1000, fans: 10_000, blocked: 500, changesADay: 500, logged: 500 },
   /** Largest number of nearby players that can be listed, over all pages. */
   near: 500,
   /** Pushes a minute from one player to another, for actions that he can repeat as often as he likes. */

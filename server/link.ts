@@ -11,6 +11,7 @@ import type { Role } from './settings.ts'
 const TURN = 0.3
 /** Delay until a link that has reached a limit is checked again, ms. */
 const RETRY = 50
+const COMMA = ','.charCodeAt(0)
 
 /** Interval between pings, and silence after which a link is cut. Both in real ms, even with a test's clock. */
 const heartbeat = (role: Role) =>
@@ -149,7 +150,7 @@ export class Link {
     this.#queuedBytes -= sizeOf(message)
     this.#tokens--
     const most = this.player ? (isBinary ? MAX_BINARY_FRAME : MAX_TEXT_FRAME) : limits.link.anonymousMessage
-    if (data.length > most) {
+    if (data.length > most || (!isBinary && commasIn(data) > limits.link.fields)) {
       this.close(1009)
       return
     }
@@ -176,6 +177,12 @@ export class Link {
     this.#refillTime = now
     return this.#tokens >= 1
   }
+}
+
+function commasIn(data: Buffer): number {
+  let count = 0
+  for (const byte of data) if (byte === COMMA) count++
+  return count
 }
 
 /** Estimated memory of a waiting message. Even a small one takes more than its bytes. */

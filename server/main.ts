@@ -29,7 +29,8 @@ const server = await start().catch((error: NodeJS.ErrnoException) => {
 let closing = false
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.on(signal, async () => {
-    if (closing) process.exit(1)
+    // When a service manager ends a whole group of processes, the server gets more than one signal.
+    if (closing) return
     closing = true
     await server.close()
     process.exit(0)

@@ -25,6 +25,8 @@ export interface Options {
   proxy?: boolean
   /** The server's clock, for times, limits, rates and jobs. Tests replace it. */
   now?: () => number
+  /** A clock that is never set, for how long somebody is waited for, ms. Without one, a test's `now` is used. */
+  uptime?: () => number
   /** Random whole number below `limit` for racks, seats, bots and quests, never for secrets. Tests replace it. */
   randomInt?: (limit: number) => number
   /** Text messages: "console" prints and keeps them, "off" sends none, and a URL gets {to, text} by POST. */
@@ -55,6 +57,7 @@ export function withDefaults(options: Options): Settings {
     onePort: options.onePort ?? false,
     proxy: options.proxy ?? options.onePort ?? false,
     now: options.now ?? Date.now,
+    uptime: options.uptime ?? options.now ?? (() => Math.floor(performance.now())),
     randomInt: options.randomInt ?? randomInt,
     sms: options.sms ?? 'console',
     admins: options.admins ?? [],

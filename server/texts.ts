@@ -7,6 +7,11 @@ const texts = {
     '操作太頻繁，請稍後再試',
     'Too many requests. Please try again later.',
   ],
+  guests: [
+    '您的网络新玩家太多，游戏稍后会自动登录',
+    '您的網路新玩家太多，遊戲稍後會自動登入',
+    'There are too many new players on your network. The game will log you in later.',
+  ],
   serverError: [
     '服务器出错，请稍后再试',
     '伺服器出錯，請稍後再試',

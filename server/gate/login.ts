@@ -23,7 +23,7 @@ export function logins(
   function guest(key: string, link: Link): Readonly<User> {
     const known = users.byGuestKey(key)
     if (known) return known
-    if (newGuests.isLimited(link.ip)) refuse(-6, 'rateLimited')
+    if (newGuests.isLimited(link.ip)) refuse(-6, 'guests')
     context.countFor(newGuests, link.ip)
     const id = context.store.nextUserId()
     const now = context.store.uniqueTime()

@@ -161,12 +161,15 @@ test('who leaves matches does so at each address where he has links', () => {
   expect(countFor.mock.calls.map(([, name]) => name)).toEqual(['leaver', '10.0.0.1', '10.0.0.2'])
 })
 
-test('a clock that is set back delays no search', async () => {
-  const { link, start, poll } = await searching(server, await player(server, 'summer time'))
+test.each([-HOUR, 95 * SECOND])('no search is affected by a clock that jumps: %i ms', async jump => {
+  const { link, start, poll } = await searching(server, await player(server, `jump ${jump}`))
   await start()
-  await later(server, -HOUR)
-  server.clock.now += 9 * SECOND
+  server.clock.wrongBy = jump
+  await later(server, SECOND)
+  expect((await poll(4)).code).toBe(1)
+  server.clock.now += 8 * SECOND
   expect((await poll(4)).code).toBe(0)
+  server.clock.wrongBy = 0
   link.close()
 })
 

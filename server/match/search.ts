@@ -32,6 +32,7 @@ interface QueueEntry {
   room: string
   stake: number
   isAR: 0 | 1
+  /** Uptime when the search began, and at its last poll. */
   since: number
   lastPoll: number
   /** Largest distance of the opponent in metres; −1 for no limit. */
@@ -44,6 +45,7 @@ interface QueueEntry {
 /** A match that was made for a player who has not been told of it yet. */
 interface Found {
   match: Match
+  /** Uptime when it was made. */
   since: number
   opponent: QueueEntry
 }
@@ -107,12 +109,8 @@ export class Search {
     for (const [link, seeker] of this.#seekers) if (this.#isDue(seeker)) yield () => this.leave(link)
   }
 
-  #isDue(seeker: QueueEntry): boolean {
-    const now = this.context.now()
-    // If the clock was set back, nobody should wait until it has caught up.
-    for (const times of [seeker, seeker.found]) if (times && times.since > now) times.since = now
-    seeker.lastPoll = Math.min(seeker.lastPoll, now)
-    return now - Math.min(seeker.lastPoll, seeker.found?.since ?? now) > POLL_TIMEOUT
+  #isDue({ lastPoll, found }: QueueEntry): boolean {
+    return this.context.uptime() - Math.min(lastPoll, found?.since ?? lastPoll) > POLL_TIMEOUT
   }
 
   #replace({ match: { id }, opponent }: Found, player: string) {
@@ -132,13 +130,15 @@ export class Search {
     if (match.bot) return matches.delete(match.id)
     // The new time makes the job that watches live matches look at this one again.
     const time = context.store.uniqueTime()
-    const beatableFrom = this.#botTime(opponent)
+    const beatableFrom = this.#beatableFrom(opponent)
     matches.update({ ...match, users: [other, this.#bot()], bot: 1, curUser: other, time, beatableFrom })
     matches.setRoundUser(match.id, 0, other)
   }
 
-  /** Time at which a bot steps into a player's search. */
-  #botTime = ({ since, isAR }: QueueEntry) => Math.floor(since + botWait(this.context, isAR).time)
+  /** Time until a bot steps into a player's search, ms. */
+  #untilBot = ({ since, isAR }: QueueEntry) =>
+    since + botWait(this.context, isAR).time - this.context.uptime()
+  #beatableFrom = (seeker: QueueEntry) => Math.floor(this.context.now() + this.#untilBot(seeker))
 
   #bot(): string {
     const bots = this.context.store.users.bots()
@@ -201,7 +201,7 @@ export class Search {
       chips += SUPPORT
     }
     if (chips > room.maxChips) return -4
-    const now = context.now()
+    const now = context.uptime()
     const position = this.#positions.get(link)
     this.#keepOrder()
     this.#seekers.set(link, {
@@ -239,8 +239,7 @@ export class Search {
     const opponent = [...this.#seekers.values()].find(other => this.#canPair(seeker, other))
     if (opponent) return this.#take(link, this.#pair(seeker, opponent))
     // The client reports the number of its polls, so the time is checked as well.
-    if (count < botWait(this.context, seeker.isAR).poll || this.context.now() < this.#botTime(seeker))
-      return undefined
+    if (count < botWait(this.context, seeker.isAR).poll || this.#untilBot(seeker) > 0) return undefined
     return this.#take(link, this.#make(seeker, [seeker.player, this.#bot()], 1))
   }
 
@@ -281,7 +280,7 @@ export class Search {
     this.context.onRollback(() => {
       seeker.found = undefined
     })
-    seeker.found = { match, since: this.context.now(), opponent }
+    seeker.found = { match, since: this.context.uptime(), opponent }
   }
 
   #make(seeker: QueueEntry, users: string[], bot: 0 | 1): Match {
@@ -298,7 +297,7 @@ export class Search {
       bot,
       dizzy,
       ar: seeker.isAR,
-      beatableFrom: bot && this.#botTime(seeker),
+      beatableFrom: bot && this.#beatableFrom(seeker),
     })
   }
 
@@ -306,7 +305,7 @@ export class Search {
     const { context } = this
     const seekerOf = (link: Link): QueueEntry => {
       const seeker = this.#seekers.get(link) ?? refuse(-5)
-      seeker.lastPoll = context.now()
+      seeker.lastPoll = context.uptime()
       return seeker
     }
     const login = (link: Link, userId: string, token: string) => {
@@ -366,7 +365,7 @@ export class Search {
 
       NextMatch: (_, link) => {
         const seeker = seekerOf(link)
-        const match = this.#find(link, seeker, Math.floor((context.now() - seeker.since) / 2000))
+        const match = this.#find(link, seeker, Math.floor((context.uptime() - seeker.since) / 2000))
         return match ? address(link, match) : {}
       },
 

@@ -10,7 +10,7 @@ export interface OpenMoves {
   readonly movesSize: number
   /** Number of moves that have been passed on: all before the first missing one. */
   readonly relayed: number
-  /** Time since when a move is missing; 0 if none is. */
+  /** Uptime since when a move is missing; 0 if none is. */
   readonly gapSince: number
 }
 

@@ -78,9 +78,9 @@ export function isPlausibleTable(match: Match, before: Table | undefined, after:
 export const hasCueBall = (state: JsonRecord, { balls }: Table) =>
   balls.has(0) || !!state.placeCue || !!state.pickUpCue
 
-/** `elapsed`: ms since the end of the round before; negative when the clock was set back. */
+/** `elapsed`: ms since the end of the round before. */
 export const isPlausibleDuration = (moves: Move[], elapsed: number) =>
-  !hasStroke(moves) || elapsed < 0 || elapsed >= SHORTEST_STROKE
+  !hasStroke(moves) || elapsed >= SHORTEST_STROKE
 
 const GROUPS = [0, 8].map(first => Array.from({ length: 7 }, (_, i) => first + i + 1))
 

@@ -233,7 +233,9 @@ test('a win is claimed only from who keeps the other waiting for too long', asyn
   const { players, rooms } = await liveMatch('claim')
   const claim = async (seat: number) =>
     (await rooms[seat].ask('IXOGameForceEnd', { reason: 'KICKTIMEOUT' })).code
-  server.clock.now += 59 * SECOND
+  // The machine's clock is set right, which is no time that anybody has waited.
+  server.clock.wrongBy = 95 * SECOND
+  await later(server, 59 * SECOND)
   expect(await claim(1)).toBe(-1)
   server.clock.now += 2 * SECOND
   expect(await claim(0)).toBe(-1)

@@ -32,7 +32,7 @@ interface Progress extends OpenMoves, Waiting {
   visitors: readonly string[]
   /** In a live match, the player of the last finished round. */
   shooter: string
-  /** Time when the last round ended; before that, when the match was made. */
+  /** Uptime when the last round ended; before that, when the match was made. */
   lastRoundEnd: number
 }
 
@@ -57,10 +57,10 @@ export class Room {
       visitors: [],
       shooter,
       // Each match gets a unique time, which can be ahead of the clock.
-      lastRoundEnd: Math.min(match.time, context.now()),
+      lastRoundEnd: context.uptime() - Math.max(0, context.now() - match.time),
       waitsFor: awaited(match, shooter),
-      waitBegan: context.now(),
-      waitsSince: context.now(),
+      waitBegan: context.uptime(),
+      waitsSince: context.uptime(),
     }
   }
 
@@ -193,7 +193,7 @@ export class Room {
       const moveVO: Move = JSON.parse(moves[relayed]!)
       this.broadcast({ msg: 'GameMove', round: match.round, moveId: relayed, moveVO }, except)
     }
-    this.#set({ relayed, gapSince: relayed < moves.length ? gapSince || this.context.now() : 0 })
+    this.#set({ relayed, gapSince: relayed < moves.length ? gapSince || this.context.uptime() : 0 })
   }
 
   /** Ends the current round. In a contest it returns the player's places. */
@@ -216,7 +216,7 @@ export class Room {
       sizes[seat] > limits.match.size[match.kind] / match.users.length || end.round >= limits.match.rounds
     if (isTooLong) refuse(-6, 'implausible')
     const before = context.store.matches.stateAt(match.id, end.round)
-    const elapsed = context.now() - this.#progress.lastRoundEnd
+    const elapsed = context.uptime() - this.#progress.lastRoundEnd
     if (!isPlausibleResult(context, match, end, moves, before, elapsed)) refuse(-6, 'implausible')
 
     if (isLive) {
@@ -241,7 +241,7 @@ export class Room {
         ...(isContest && noteStroke(match, { before, after: end.nextState })),
       },
       shooter: match.curUser,
-      lastRoundEnd: context.now(),
+      lastRoundEnd: context.uptime(),
     })
     const places = isContest ? enterScore(context, match, end.score ?? 0) : {}
     if (end.gameEnd) this.#settle(end.winner, end.nextState)
@@ -363,7 +363,7 @@ export class Room {
 
   get #isMoveMissing(): boolean {
     const { gapSince } = this.#progress
-    return gapSince > 0 && this.context.now() - gapSince >= MISSING_MOVE_TIMEOUT
+    return gapSince > 0 && this.context.uptime() - gapSince >= MISSING_MOVE_TIMEOUT
   }
 
   watch() {
@@ -381,11 +381,7 @@ export class Room {
   }
 
   #waited(): number {
-    // If the clock was set back, the wait starts again.
-    const now = this.context.now()
-    const { waitBegan, waitsSince } = this.#progress
-    if (waitBegan > now || waitsSince > now) this.#set({ waitBegan: now, waitsSince: now })
-    return now - this.#progress.waitsSince
+    return this.context.uptime() - this.#progress.waitsSince
   }
 
   /** Time that a player has left to act, ms. When the match does not wait for him, it is the full limit. */
@@ -396,13 +392,13 @@ export class Room {
 
   #updateWaiting() {
     const { match, shooter } = this.#progress
-    const now = this.context.now()
+    const now = this.context.uptime()
     this.#set({ waitsFor: awaited(match, shooter), waitBegan: now, waitsSince: now })
   }
 
   #acted(player: string) {
     const { match, waitsFor, waitBegan } = this.#progress
-    const now = this.context.now()
+    const now = this.context.uptime()
     if (player === waitsFor && now - waitBegan < maxDelay(match)) this.#set({ waitsSince: now })
   }
 

@@ -66,30 +66,32 @@ export class Relations {
   }
 
   setLike(user: string, other: string, like: 0 | 1) {
+    const time = this.uniqueTime()
     this.sql.run(
       `INSERT INTO rel (user, other, "like", likeTime, block, blockTime) VALUES (?, ?, ?, ?, 0, 0)
        ON CONFLICT DO UPDATE SET "like" = excluded."like", likeTime = excluded.likeTime`,
       user,
       other,
       like,
-      this.uniqueTime(),
+      time,
     )
     this.#deleteIfEmpty(user, other)
-    this.#log(user, like ? 'addLike' : 'delLike', other)
-    this.#log(other, like ? 'addFans' : 'delFans', user)
+    this.#log(user, time, like ? 'addLike' : 'delLike', other)
+    this.#log(other, time, like ? 'addFans' : 'delFans', user)
   }
 
   setBlock(user: string, other: string, block: 0 | 1) {
+    const time = this.uniqueTime()
     this.sql.run(
       `INSERT INTO rel (user, other, "like", likeTime, block, blockTime) VALUES (?, ?, 0, 0, ?, ?)
        ON CONFLICT DO UPDATE SET block = excluded.block, blockTime = excluded.blockTime`,
       user,
       other,
       block,
-      this.uniqueTime(),
+      time,
     )
     this.#deleteIfEmpty(user, other)
-    this.#log(user, block ? 'addBlock' : 'delBlock', other)
+    this.#log(user, time, block ? 'addBlock' : 'delBlock', other)
   }
 
   /** Deletes a row that has neither a like nor a block. */
@@ -109,14 +111,8 @@ export class Relations {
     return { time: ops.at(-1)?.time ?? since, ops: ops.map(({ op, uid }) => ({ op, uid })) }
   }
 
-  #log(user: string, op: RelationOp['op'], uid: string) {
-    this.sql.run(
-      'INSERT INTO relop (user, time, op, uid) VALUES (?, ?, ?, ?)',
-      user,
-      this.uniqueTime(),
-      op,
-      uid,
-    )
+  #log(user: string, time: number, op: RelationOp['op'], uid: string) {
+    this.sql.run('INSERT INTO relop (user, time, op, uid) VALUES (?, ?, ?, ?)', user, time, op, uid)
     this.sql.run(
       'DELETE FROM relop WHERE user = ? AND time <= (SELECT time FROM relop WHERE user = ? ORDER BY time DESC LIMIT 1 OFFSET ?)',
       user,

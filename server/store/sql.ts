@@ -27,7 +27,9 @@ export class Sql {
       this.#db.exec('PRAGMA journal_mode = WAL')
     } catch (error) {
       this.#db.close()
-      throw new Error(`${path} cannot be opened; perhaps another server is using it`, { cause: error })
+      const { code, message } = error as Error & { code?: string }
+      const why = code === 'SQLITE_BUSY' ? 'perhaps another server is using it' : message
+      throw new Error(`${path} cannot be opened: ${why}`, { cause: error })
     }
     // What a reply has confirmed must outlive a power cut.
     this.#db.exec('PRAGMA synchronous = FULL')

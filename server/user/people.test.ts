@@ -93,6 +93,13 @@ test('relations are refused with the codes that screens know, and pushed to the 
   for (let i = 0; i < 40; i++) await code(a, i % 2 ? 'DelLike' : 'AddLike', b.id)
   await b.ask('GetPushOpts')
   expect(b.link.pushes.filter(({ unit }) => unit === 'Bdys').length).toBeLessThan(25)
+
+  // Each change gets a time of its own, so thousands would put everybody's log entries ahead of the clock.
+  const codes = new Set<number>()
+  for (let i = 0; i < 500; i++) codes.add(await code(a, i % 2 ? 'DelLike' : 'AddLike', b.id))
+  expect(codes).toContain(-93)
+  server.clock.now += DAY
+  expect(await code(a, 'DelLike', b.id)).not.toBe(-93)
 })
 
 test('players near by are found in order, by roughly where they are', async () => {

@@ -21,6 +21,9 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
     return changes(player, since)
   }
 
+  const countChange = (player: string) =>
+    context.countToday(player, 'relations', limits.relations.changesADay)
+
   /** Refuses an id that does not belong to another player. */
   function target(player: string, id: string) {
     if (!/^\d{1,20}$/.test(id)) refuse(-1, 'noUser', { userId: id })
@@ -44,6 +47,7 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
       if (relations.follows(player, targetId)) refuse(-6)
       if (relations.likeCount(player) >= limits.relations.likes) refuse(-7)
       if (relations.fanCount(targetId) >= limits.relations.fans) refuse(-8)
+      countChange(player)
       relations.setLike(player, targetId, 1)
       if (relations.follows(targetId, player)) {
         for (const id of [player, targetId]) giveOnce(context, id, GIFT.firstFriend)
@@ -53,12 +57,14 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
 
     DelLike({ targetId, time }, { player }) {
       if (!relations.follows(player, targetId)) refuse(-4)
+      countChange(player)
       relations.setLike(player, targetId, 0)
       return changed(player, targetId, time)
     },
 
     DelFans({ targetId, time }, { player }) {
       if (!relations.follows(targetId, player)) refuse(-4)
+      countChange(player)
       relations.setLike(targetId, player, 0)
       return changed(player, targetId, time)
     },
@@ -67,6 +73,7 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
       target(player, targetId)
       if (relations.blocks(player, targetId)) refuse(-6)
       if (relations.blockCount(player) >= limits.relations.blocked) refuse(-7)
+      countChange(player)
       const [follows, isFollowed] = [relations.follows(player, targetId), relations.follows(targetId, player)]
       if (follows) relations.setLike(player, targetId, 0)
       if (isFollowed) relations.setLike(targetId, player, 0)
@@ -86,6 +93,7 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
 
     DelBlock({ targetId, time }, { player }) {
       if (!relations.blocks(player, targetId)) refuse(-4)
+      countChange(player)
       relations.setBlock(player, targetId, 0)
       return changes(player, time)
     },

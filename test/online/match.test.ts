@@ -1,9 +1,10 @@
-import { afterEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import type { RoundStateVO } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { stOverXSPvP } from '#pool/ixo/Pool/ui/matchResult/stOverXSPvP.ts'
 import type { stChooseHole } from '#pool/ixo/Pool/ui/pocketCall/stChooseHole.ts'
 import type { JsonRecord } from '#protocol/check.ts'
 import type { Move } from '#protocol/records.ts'
+import { Rooms } from '#server/room/rooms.ts'
 import { faultsOf } from '../walk/faults.ts'
 import { OnlineGames, type Player } from './fixture.ts'
 
@@ -405,7 +406,7 @@ describe('a turn-based match', () => {
     for (const { h } of games.players) h.log.traps.length = 0
   })
 
-  it.each(['the server does not know it', 'a round is malformed'])(
+  it.each(['the server does not know it', 'the server has lost it', 'a round is malformed'])(
     'is left with a message when %s',
     async why => {
       const [ada, ben] = await twoPlayers()
@@ -417,6 +418,11 @@ describe('a turn-based match', () => {
         const state = ada.match.curRoundInfo.initState as RoundStateVO
         state.balls[3].idx = 16
         ada.screen.gotoRound(1)
+      } else if (why.includes('lost')) {
+        await games.enter('8Ball_Online', gameId, ada)
+        const opened = vi.spyOn(Rooms.prototype, 'open').mockReturnValue(undefined)
+        onTestFinished(() => opened.mockRestore())
+        ada.h.net.drop()
       } else ada.open('8Ball_Online', 'A'.repeat(16))
       await games.until(() => ada.appEnv.curPmt === ada.appEnv.dlgInfo, 10_000)
       await games.advance(500)

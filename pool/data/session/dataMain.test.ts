@@ -3,6 +3,7 @@ import type { Headless } from '#host/headless.ts'
 import { Store } from '#host/services/store.ts'
 import { CODE } from '#protocol/message.ts'
 import { tcpDataLink } from '../../nt/nt_tcplink.ts'
+import { scripts } from '../../scripts.ts'
 import { onlinePlayer, testPlayer, testServer, waitInRealTime } from '../fixture.ts'
 import { HOUR } from '../time.ts'
 import type { dataMain } from './dataMain.ts'
@@ -162,6 +163,22 @@ test.each([
   h.tap(375, 667)
   h.tick(5)
   expect(asked).toBe(1 + more)
+})
+
+test('a new player for whom the server has no room yet is told so once, and gets in later', async () => {
+  const full = await testServer({ guestsPerHour: 1 })
+  const { h: clock } = await onlinePlayer(full)
+  const { h, main } = await testPlayer(full, { more: scripts, properties: { Language: 'EN' } })
+  await h.live(() => isTold(h))
+  const { dlgInfo, closePmt } = h.page.appEnv
+  expect(dlgInfo.uiBox.requireItem('TxtInfo').getText()).toMatch(/^There are too many new players/)
+  closePmt.call(h.page.appEnv)
+  const told = heard(main)
+  await h.live(() => told.includes('AccountError'), 20_000)
+  expect([isTold(h), main.loginOK]).toEqual([false, 0])
+  clock.sleep(HOUR)
+  await h.live(() => main.loginOK)
+  await full.close()
 })
 
 test('wrong credentials leave the guest logged in', async () => {

@@ -29,6 +29,8 @@ const GATE_RETRY_DELAY = 10
 /** Refusals of the gate. */
 const WRONG_PASSWORD = -2
 const NO_ACCOUNT = -3
+const TOO_MANY_GUESTS = -6
+const MAINTENANCE = -100
 
 /** The login flow: the gate authenticates the player and names a user server, where he logs in with a token. */
 export class Login {
@@ -77,7 +79,11 @@ export class Login {
   full(typed?: { loginId: string; pswdMD5: string }) {
     const { main } = this
     // Typed credentials take priority over an automatic attempt.
-    if (typed) main.closeLinks()
+    if (typed) {
+      main.closeLinks()
+      // The login form shows by itself why it has failed.
+      main.needPmtManInfo = 0
+    }
     if (main.mode !== MODE.NONE) return
     this.#typed = typed ?? null
     main.mode = MODE.FULLLOGIN
@@ -218,7 +224,7 @@ export class Login {
     if (!reply || this.#isTemporary(reply)) this.#failAndRetry(!!reply)
     else if (reply.code === -8)
       main.appEnv.notices.kickDown(typeof reply.deviceType === 'string' ? reply.deviceType : '')
-    else if (reply.code === -100) {
+    else if (reply.code === MAINTENANCE || reply.code === TOO_MANY_GUESTS) {
       main.retryFullLogin = 1
       main.notifyHubedView('Login', 'AccountError', reply)
       main.needPmtManInfo = 0

@@ -56,11 +56,12 @@ export interface MatchTopics {
   User: Events<'Online' | 'Offline', { userId: string; idx: 0 | 1 }>
   /**
    * "GameMove": a move was added to the round. "GameMoveFX": one to show at once, ahead of the round's list.
-   * "RoundRestart": the shooter begins his turn anew.
+   * "RoundRestart": the shooter begins his turn anew. "Gone": the server does not have the match any more.
    */
   Game: Events<'GameMove' | 'NewRound' | 'RoundACK' | 'RoundRestart', object> & {
     GameMoveFX: PlayedMove
     RoundRefused: MatchReply
+    Gone: MatchReply
   }
   Voice: Events<'SendDone' | 'SendError'> & { GotVoice: VoiceClip }
   GameEnd: { ForceEnd: GameEnd }

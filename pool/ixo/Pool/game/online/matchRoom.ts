@@ -83,6 +83,9 @@ export abstract class MatchRoom extends dataViewHub<MatchTopics> implements Room
   OnLost() {
     this.setOnline(this.data.main.userId ?? '', 0)
   }
+  OnGone(reply: MatchReply) {
+    this.notifyHubedView('Game', 'Gone', reply)
+  }
   /** Marks the match as over, after its last shot or early. */
   markEnded(winner: string | null) {
     const { gameInfo } = this

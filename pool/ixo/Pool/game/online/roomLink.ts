@@ -6,6 +6,7 @@ import type { AppData } from '#pool/ui/app/data.ts'
 import type { RequestOf } from '#protocol/message.ts'
 import type { RoomPush } from '#protocol/push.ts'
 import { room } from '#protocol/room.ts'
+import type { MatchReply } from '../match.ts'
 
 type Room = typeof room
 type Name = keyof Room
@@ -22,6 +23,8 @@ const GST_RECONNECTING = 5
 /** Logged in again, while the rounds are being brought up to date. */
 export const GST_RECONNECTED = 6
 
+/** Code of a login to a match that the server does not have. */
+const NO_MATCH = -1
 /** Seconds without a reply after which a connection counts as lost. */
 const SILENCE = 10
 /** Seconds for the first login, with all its retries. */
@@ -37,6 +40,8 @@ export interface RoomListener {
   OnLost(): void
   /** Called after a new login: fetches what was missed with `request`, then calls `resume`. */
   OnReconnected(record: RoomRecord): void
+  /** Called instead when the server has no such match any more, as after a restored backup. The link is closed. */
+  OnGone(reply: MatchReply): void
 }
 
 /**
@@ -199,6 +204,9 @@ export class RoomLink {
       } else if (reply.code === 0) {
         this.gameState = GST_RECONNECTED
         this.listener.OnReconnected(reply)
+      } else if (reply.code === NO_MATCH) {
+        this.close()
+        this.listener.OnGone(reply)
       } else this.OnNtEvent(-1)
     })
   }

@@ -1,7 +1,7 @@
 import type { V3 } from '#host/scene/types.ts'
+import { SHOT_CLOCK } from '#protocol/shotClock.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
-import { SHOT_CLOCK } from '../shot/passTurn.ts'
 import { AimTurn } from './aimTurn.ts'
 import { BallInHand } from './ballInHand.ts'
 import { aimDirection, type CamMode, MOD_JUMP, MOD_STD, START_DISTANCE, TURN_GLIDE } from './camera.ts'

@@ -60,8 +60,10 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
     ixos.Pool.addHubView('Login', this, this.OnIXOLogin)
     gifts.addHubView('Item', this)
     offlineGame.addHubView('OfflineStory', this, this.OnOfflineGameDataNotify)
-    main.addHubView('Login', this, event => {
+    main.addHubView('Login', this, (event, record) => {
       if (event === 'LoginDone') this.#takeUser()
+      // The login is tried again and again, but the reason is shown once.
+      if (event === 'AccountError' && main.retryFullLogin && main.needPmtManInfo) appEnv.inform(record.info)
     })
     this.#showEditors()
     // After a logout, the device still knows the player's id.

@@ -33,6 +33,11 @@ export class OnlineFlow {
     match.addHubView('Game', this, (event, reply) => {
       // In a turn-based match, the state of the running shot handles this reply itself.
       if (event === 'RoundRefused' && isRunningLive(match)) this.#giveUp(reply.info)
+      if (event === 'Gone' && !match.gameInfo?.endTime) {
+        // Otherwise the end of the shot clock would close the message.
+        screen.ixo.switchState(null, 1)
+        this.#giveUp(reply.info)
+      }
       if (event === 'RoundRestart' && !match.gameInfo?.endTime) {
         screen.ixo.switchState(null, 1)
         this.gotoRound(match.curRound)

@@ -1,11 +1,11 @@
 import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
 import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
 import { onTap } from '#pool/ui/css/layers.ts'
+import { SHOT_CLOCK } from '#protocol/shotClock.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { isRunningLive, type Match } from '../../game/match.ts'
 import type { PlayedMove } from '../../game/moves.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { SHOT_CLOCK } from '../shot/passTurn.ts'
 import { AwayWatch } from './awayWatch.ts'
 import { Playback, type PlayVO } from './playback.ts'
 

@@ -1,9 +1,6 @@
 import type { Ixo } from '../../game/ixo.ts'
 import type { RoundEndVO } from '../../game/match.ts'
 
-/** Time for a shot in a live match, ms. */
-export const SHOT_CLOCK = 30_000
-
 /** The end of the round, as it is sent to the opponent. */
 export function readRound({ gameLogic, page }: Ixo): RoundEndVO {
   const { userId: nextUser, gameEnd, winner } = gameLogic.newRndVO
