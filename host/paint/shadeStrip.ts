@@ -23,7 +23,7 @@ export class ShadeStrip extends Mesh {
     readonly side: Side,
     readonly ends: SpriteEnds,
   ) {
-    super({ geometry: new MeshGeometry({}) })
+    super({ geometry: new MeshGeometry({}), texture: Texture.EMPTY })
   }
 
   /** `margin` is the width of the window beside the page. */

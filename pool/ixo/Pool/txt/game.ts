@@ -1,3 +1,4 @@
+import { count } from '#pool/txt/app/times.ts'
 import type { AppTexts } from '#pool/txt/app.ts'
 import { over, type Say } from '#pool/txt/language.ts'
 import { grouped } from '#pool/ui/app/format/grouped.ts'
@@ -298,8 +299,7 @@ const medal = (t: Say) => ({
   score50: t('单杆半百', '50+', '單杆半百'),
   score100: t('单杆破百', '100+', '單杆破百'),
   score147: t('神迹147', "God's 147", '神跡147'),
-  /** Follows the number of wins. */
-  winCombo: t('连胜', ' Wins', '連勝'),
+  winCombo: count(t, '连胜', ' Win', '連勝'),
   winSolo8Ball: t('八球高手', '8 Ball Expert'),
   winSolo9Ball: t('九球高手', '9 Ball Expert'),
   winSoloSnk: t('斯诺克高手', 'Snooker Expert', '斯諾克高手'),
