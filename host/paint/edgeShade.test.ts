@@ -15,7 +15,7 @@ const ENDS: Record<string, Record<Side, number[]>> = {
   shadeToRight: { left: [1, 1, 1, 1], right: [1, 1, 1, 0] },
   icon: { left: [0, 0, 0, 0], right: [0, 0, 0, 0] },
   vignette: { left: [0.04, 0.02, 0.02, 0.8], right: [0.04, 0.02, 0.02, 0.8] },
-  goldFrame: { left: [0.9, 0.7, 0.4, 1], right: [0.9, 0.7, 0.4, 1] },
+  goldRim: { left: [0.9, 0.7, 0.4, 0.3], right: [0.9, 0.7, 0.4, 0.3] },
 }
 
 /** Colours beside an interface with this item: of one row, or without `row` of what covers the whole page. */
@@ -34,7 +34,7 @@ test.each<[string, ItemDesc, left: number, right: number]>([
   ['a bar', { ...bar, obj: { type: 'box', color } }, 0.5, 0.5],
   ['a row that fades to the right', { ...bar, obj: sprite('shadeToRight') }, 0.5, 0],
   ['a picture with a clear margin', { ...bar, obj: sprite('icon') }, 0, 0],
-  ['a bright frame', { ...bar, obj: sprite('goldFrame', [1, 1, 1]) }, 0, 0],
+  ['a panel with a thin rim', { ...bar, obj: sprite('goldRim') }, 0, 0],
   ['a box within the page', { pos: [20, 0], w: 710, h: 200, obj: { type: 'box', color } }, 0, 0],
   [
     'a bar below the list that cuts it',

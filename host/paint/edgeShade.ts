@@ -16,8 +16,8 @@ interface Shade {
 const TABLE = /^(snap:\/\/dock_video|\w+View:\/\/PoolCam)$/
 const BLACK: Color = [0, 0, 0]
 const PLAIN: End = [1, 1, 1, 1]
-/** Brightness from which on the side of a sprite is no shade, but a rim or a light. */
-const LIGHT = 0.35
+/** Opacity up to which the side of a sprite is only a rim or a glow, which ends with the page. */
+const RIM = 0.4
 /** Share of the page's height from which a drawable counts as covering it. */
 const MOST = 0.85
 
@@ -35,9 +35,7 @@ function shadeOf(drawable: DrawablePicture, side: Side, coversPage: boolean, end
   if ('mask' in drawable && drawable.mask) return null
   if (url) return coversPage && !url.startsWith('snap://') ? { end: PLAIN, tint: BLACK, opacity: 1 } : null
   const end = endOf(drawable.source, side)
-  if (!end) return null
-  const middle = placeIn(end, 0.5)
-  return [0, 1, 2].some(i => tint[i] * end[middle + i] > LIGHT) ? null : { end, tint, opacity: 1 }
+  return end && end[placeIn(end, 0.5) + 3] > RIM ? { end, tint, opacity: 1 } : null
 }
 
 /**
