@@ -13,7 +13,7 @@ const WALLET_Y = 366
 export const BAR = { w: 'FW-200', h: 100 }
 const SHADE: Color = [0.03, 0.02, 0.015, 0.8]
 /** The ends of the strip, as high as the frame of a card. */
-const END = { w: 80, h: 212, color: [0.03, 0.02, 0.015, 1] } as const
+const END = { w: 80, h: 228, color: [0.03, 0.02, 0.015, 1] } as const
 
 interface MapActions {
   showGroups(): void
