@@ -10,6 +10,7 @@ import { Videos } from './hud/videos.ts'
 import type { Pictures } from './pictures.ts'
 import { SceneRenderer } from './scene/renderer.ts'
 import { loadSceneTextures } from './sceneTextures.ts'
+import { SpriteEnds } from './spriteEnds.ts'
 import { Surround } from './surround.ts'
 import { ViewTextures } from './viewTextures.ts'
 
@@ -141,7 +142,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   const videos = new Videos(options.download)
   const page = new PagePainter(pixi, pictures, videos)
   const viewTextures = new ViewTextures(three, pixi, page)
-  const surround = page.stage.addChild(new Surround(viewTextures))
+  const surround = page.stage.addChild(new Surround(viewTextures, new SpriteEnds(pictures)))
   const resizePage = () => {
     const scale = w / PAGE_W
     page.resize(w + 2 * margin, h, scale)
@@ -150,6 +151,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   const onArrived = () => {
     page.onAssetLoaded()
     viewTextures.onAssetLoaded()
+    surround.onAssetLoaded()
   }
   pictures.onLoaded = onArrived
   fonts.ready.then(onArrived, () => {})

@@ -1,30 +1,34 @@
-import { BufferImageSource, Sprite, Texture } from 'pixi.js'
+import { BufferImageSource, Mesh, MeshGeometry, Texture } from 'pixi.js'
 import type { HudPicture } from '../hud/types.ts'
 import { edgeShade } from './edgeShade.ts'
 import { PAGE_W } from './hud/page.ts'
-import type { Veil } from './veil.ts'
+import type { Side, SpriteEnds } from './spriteEnds.ts'
 
-/** Share of the page's shade in each column of the strip's texture, from the page's edge outwards. */
+/** Share of a row's own shade in each column of the texture, from the page's edge outwards. */
 const SHARES = [1, 0.84, 0.5, 0.16, 0]
-/** Greatest width of the strip, in page units. */
-const W = 300
+/** Width in which the shades of single rows fade out, in page units. */
+const FADE_W = 300
+/** By rounding to whole pixels, the page may end this much above the canvas, in page units. */
+const ROUNDING = 3
 
-/** A strip beside one edge of the page, in which the page's shades fade into the colour of the surroundings. */
-export class ShadeStrip extends Sprite {
-  /** Colours along the page's edge, from the top down, then that of the surroundings. Each has four numbers. */
+/** The shade of one side of the window: that of the page's edge, which fades into what covers the whole page. */
+export class ShadeStrip extends Mesh {
+  /** Colours along the page's edge, from the top down, then that of the whole page. Each has four numbers. */
   #column = new Float32Array(4)
   /** Colours that the texture was made from. */
   #shown = new Float32Array(4)
   #pixels = new Uint8Array(0)
 
-  constructor(readonly side: 'left' | 'right') {
-    super()
+  constructor(
+    readonly side: Side,
+    readonly ends: SpriteEnds,
+  ) {
+    super({ geometry: new MeshGeometry({}), texture: Texture.EMPTY })
   }
 
-  /** `margin` is the width of the window beside the page. Returns the width of the strip. */
-  resize(margin: number, pageH: number): number {
-    const h = Math.round(pageH)
-    const w = Math.min(margin, W)
+  /** `margin` is the width of the window beside the page. */
+  resize(margin: number, pageH: number): void {
+    const h = Math.floor(pageH) - ROUNDING
     this.#column = new Float32Array(4 * (h + 1))
     this.#shown = new Float32Array(4 * (h + 1))
     this.#pixels = new Uint8Array(4 * h * SHARES.length)
@@ -37,34 +41,31 @@ export class ShadeStrip extends Sprite {
         alphaMode: 'premultiplied-alpha',
       }),
     })
-    this.scale.set((this.side === 'left' ? -w : w) / SHARES.length, pageH / h)
-    this.x = this.side === 'left' ? 0 : PAGE_W
-    return w
+    const [near, far] = this.side === 'left' ? [0, -margin] : [PAGE_W, PAGE_W + margin]
+    // Beyond the texture, its last column and row go on.
+    const u = margin / Math.min(margin, FADE_W)
+    const v = pageH / h
+    this.geometry.positions = new Float32Array([near, 0, far, 0, far, pageH, near, pageH])
+    this.geometry.uvs = new Float32Array([0, 0, u, 0, u, v, 0, v])
+    this.geometry.indices = new Uint32Array([0, 1, 2, 0, 2, 3])
   }
 
-  /**
-   * Brings the strip up to date, and returns whether it looks different now. Without a `hud`, all of it has the colour
-   * of the surroundings.
-   */
-  update(hud: HudPicture | null, surroundings: Veil): boolean {
+  /** Brings the strip up to date, and returns whether it looks different now. `dark`: how much darker the sides are. */
+  update(hud: HudPicture, dark: number): boolean {
     const column = this.#column
     const end = column.length - 4
-    column.set(surroundings, end)
-    if (hud) edgeShade(hud, this.side, PAGE_W, column.subarray(0, end))
-    else for (let i = 0; i < end; i += 4) column.set(surroundings, i)
+    edgeShade(hud, this.side, PAGE_W, column, this.ends.of)
+    for (let i = 0; i < 4; i++) column[end + i] = column[end + i] * (1 - dark) + (i < 3 ? 0 : dark)
     if (column.every((n, i) => n === this.#shown[i])) return false
     this.#shown.set(column)
-    this.#paint(column, surroundings)
-    this.texture.source.update()
-    return true
-  }
-  #paint(column: Float32Array, surroundings: Veil) {
     let pixel = 0
-    for (let row = 0; row < column.length - 4; row += 4)
+    for (let row = 0; row < end; row += 4)
       for (const share of SHARES)
         for (let i = 0; i < 4; i++) {
-          const there = surroundings[i]!
-          this.#pixels[pixel++] = Math.round(255 * (there + (column[row + i]! - there) * share))
+          const there = column[end + i]
+          this.#pixels[pixel++] = Math.round(255 * (there + (column[row + i] - there) * share))
         }
+    this.texture.source.update()
+    return true
   }
 }

@@ -67,7 +67,7 @@ test('each language says everything, in its own characters', () => {
 
 test('menus and games fall back to the app, but a group of theirs hides the whole of the app’s', () => {
   expect([english.entry.确定, english.game.确定]).toEqual(['OK', 'OK'])
-  expect([english.app.RankStore(3, 1200), english.entry.RankStore(3, 1200)]).toEqual(['No.3: 1200', '1200'])
+  expect([english.app.RankStore(3, 1200), english.entry.RankStore(3, 1200)]).toEqual(['No.3: 1,200', '1,200'])
   expect(Object.keys(cn.game.ARGame)).toHaveLength(4)
   expect(textIn(english.game.ARGame, '准备好了')).toBe('')
   expect(cn.entry.OnlineGame.无法Info3).toContain('5小时')
@@ -99,6 +99,7 @@ test('texts take their values in', () => {
     app.giftInfo.翠柠报到('gem', 2),
     entry.DPAGame.剩余时间1(2, 1),
     entry.StoryWin(0),
+    game.medal.winCombo(1),
     game.当前连胜(2),
     game.当前连胜(3),
     game.ZUVOziv.关卡数(5),
@@ -108,12 +109,13 @@ test('texts take their values in', () => {
     '1 minute ago',
     '2 days',
     '0 minute',
-    '12:05 am',
+    '0:05',
     'Are you sure to send Ann 1 gem?',
     'Server is under maintenance.',
     'Game login: 2 gems.\n',
     'Time left: 2 days 1 hour',
     'No Win',
+    '1 Win',
     '2 WINS IN A ROW!',
     'SUPERB! 3 WINS IN A ROW!',
     'Stage 5',

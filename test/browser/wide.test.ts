@@ -3,20 +3,19 @@ import { expect, test } from 'vitest'
 import type { Aiming } from '#pool/ixo/Pool/ui/aim/aiming.ts'
 import { openPage } from './open.ts'
 
-test('in a wide window the room goes on beside the page, and so does a drag', async () => {
+test('in a wide window the room goes on beside the page, and so do a drag and the shade of a result', async () => {
   // The page is 225 wide, from 207.5 on.
   const { page, tick, shot } = await openPage('match', '', { width: 640, height: 400 })
-  const brightnessBeside = async () => {
-    await tick(30)
-    const side = await sharp(await shot())
-      .extract({ left: 0, top: 100, width: 150, height: 200 })
+  const brightness = async (left: number, width: number) => {
+    const strip = await sharp(await shot())
+      .extract({ left, top: 100, width, height: 200 })
       .toBuffer()
-    return (await sharp(side).stats()).channels[0].mean
+    return (await sharp(strip).stats()).channels[0].mean
   }
   const aim = () =>
     page.evaluate(() => (window.host?.running.page.match.screen()?.ixo.curState as Aiming | null)?.camAngleZ)
   await expect.poll(() => tick(30).then(aim), { timeout: 120_000 }).toBeDefined()
-  await expect.poll(brightnessBeside, { timeout: 120_000 }).toBeGreaterThan(30)
+  await expect.poll(() => tick(30).then(() => brightness(0, 150)), { timeout: 120_000 }).toBeGreaterThan(30)
 
   await page.mouse.move(380, 150)
   await page.mouse.down()
@@ -27,4 +26,13 @@ test('in a wide window the room goes on beside the page, and so does a drag', as
     angles.add(await aim())
   }
   expect(angles.size).toBe(4)
+  await page.mouse.up()
+
+  await page.evaluate(() => window.host!.running.page.match.screen().showOverState({ winner: null }))
+  await tick(120)
+  for (const [outside, inside] of [
+    [200, 210],
+    [436, 426],
+  ])
+    expect(Math.abs((await brightness(outside, 4)) - (await brightness(inside, 4)))).toBeLessThan(4)
 })

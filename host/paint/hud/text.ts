@@ -59,12 +59,23 @@ function fillOf(g: CanvasRenderingContext2D, { shader }: TextPicture, color: Col
 }
 const isLight = (c: Color) => c[0] * 0.3 + c[1] * 0.6 + c[2] * 0.1 > 0.45
 
+/** Whether a text has characters that GB 2312, the list of simplified Chinese, lacks. */
+function isTraditional(text: string): boolean {
+  const [rows, columns] = [72, 94]
+  const bytes = new Uint8Array(2 * rows * columns)
+  for (let i = 0; i < rows * columns; i++) bytes.set([0xb0 + i / columns, 0xa1 + (i % columns)], 2 * i)
+  const simplified = new TextDecoder('gbk').decode(bytes)
+  return [...text].some(char => char >= '\u4e00' && char <= '\u9fff' && !simplified.includes(char))
+}
+
 /**
  * Stroke width that fakes a rounded Chinese font: a bold face is outlined in its own colour. Small sizes get less,
- * or their counters fill up; traditional characters are too dense for any.
+ * or their counters fill up; traditional characters, which names have in every language, are too dense for any.
  */
-const outlineWidth = ({ font, size }: GlyphLine) =>
-  font.endsWith('-tw') ? 0 : size * (size >= 40 ? 0.025 : 0.01)
+const outlineWidth = ({ font, size, text }: GlyphLine) => {
+  if (font.endsWith('-tw')) return 0
+  return size < 40 ? size * 0.01 : isTraditional(text) ? 0 : size * 0.025
+}
 
 function drawLine(g: CanvasRenderingContext2D, line: GlyphLine, picture: TextPicture, scale: number): void {
   const size = line.size * scale
@@ -80,17 +91,19 @@ function drawLine(g: CanvasRenderingContext2D, line: GlyphLine, picture: TextPic
 
   const round = line.font.startsWith('round')
   const pieces = (round ? line.text.match(CHINESE) : null) ?? [line.text]
+  const isChinese = (text: string) => round && text.charCodeAt(0) >= 0x2e80
+  const outline = pieces.some(isChinese) ? outlineWidth(line) * scale : 0
   const each = (put: (text: string, at: number, outlined: boolean) => void) => {
     let at = 0
     for (const text of pieces) {
-      put(text, at, round && text.charCodeAt(0) >= 0x2e80)
+      put(text, at, isChinese(text))
       at += pieces.length > 1 ? g.measureText(text).width : 0
     }
   }
   const fill = (colour: string | CanvasGradient, more = 0) => {
     g.fillStyle = g.strokeStyle = colour
     each((text, at, outlined) => {
-      const width = (outlined ? outlineWidth(line) * scale : 0) + more * 2
+      const width = (outlined ? outline : 0) + more * 2
       if (width > 0) {
         g.lineWidth = width
         g.strokeText(text, at, 0)

@@ -16,7 +16,8 @@ export const uiMainDock = (t: Say) => ({
   个人情报: t('个人情报', 'Your intel.', '個人情報'),
   闯关游戏: t('闯关游戏', 'Arcade', '闖關遊戲'),
   快速练习: t('快速练习', 'Practice', '快速練習'),
-  在线游戏: t('在线游戏', 'VS Players', '線上遊戲'),
+  /** Stands beside a picture that says "VS". */
+  在线游戏: t('在线游戏', 'Online', '線上遊戲'),
   大奖赛: t('大奖赛', 'Grand Prix', '大獎賽'),
 })
 

@@ -8,11 +8,11 @@ export const count = (t: Say, cn: string, en: string, tw = cn) =>
     n => `${n}${tw}`,
   )
 
-/** A time of the day: Chinese begins with the part of the day, English ends with it. */
+/** A time of the day. Chinese begins with the part of the day; English has 24 hours, as all other times have. */
 const clock = (t: Say, cn: string, tw = cn) =>
   t(
     (hour: number, minutes: string) => `${cn}${hour}:${minutes}`,
-    (hour, minutes) => `${hour % 12 || 12}:${minutes} ${hour < 12 ? 'am' : 'pm'}`,
+    (hour, minutes) => `${hour}:${minutes}`,
     (hour, minutes) => `${tw}${hour}:${minutes}`,
   )
 

@@ -1,3 +1,4 @@
+import { grouped } from '../../ui/app/format/grouped.ts'
 import type { Say } from '../language.ts'
 
 /** Words that every screen uses, and the paths of pictures that contain text. */
@@ -53,8 +54,8 @@ export const words = (t: Say, appName: string) => ({
   屏蔽玩家: t('屏蔽玩家', 'Blocked users', '阻止玩家'),
   已屏蔽: t('已屏蔽', 'Blocked', '已阻止'),
   RankStore: t(
-    (rank: number, score: number) => `第${rank}名: ${score}分`,
-    (rank, score) => `No.${rank}: ${score}`,
+    (rank: number, score: number) => `第${rank}名: ${grouped(score)}分`,
+    (rank, score) => `No.${rank}: ${grouped(score)}`,
   ),
   RankNoStore: t(
     (rank: number) => `第${rank}名: 暂无`,

@@ -1,6 +1,7 @@
 import type { Page } from '#host/types.ts'
 import type { AppTexts } from '#pool/txt/app.ts'
 import { over, type Say, s } from '#pool/txt/language.ts'
+import { grouped } from '#pool/ui/app/format/grouped.ts'
 
 /** A campaign, and the character hired in it. */
 interface Story {
@@ -35,9 +36,9 @@ const words = (t: Say) => ({
   快速AR: t('快速AR', 'Quick AR Game'),
   AR面对面: t('AR面对面', 'AR Face2Face', 'AR面對面'),
   最高分: t(
-    (score: number) => `当前记录: ${score}`,
-    score => `High Score: ${score}`,
-    score => `當前記錄: ${score}`,
+    (score: number) => `当前记录: ${grouped(score)}`,
+    score => `High Score: ${grouped(score)}`,
+    score => `當前記錄: ${grouped(score)}`,
   ),
   好友: t('好友', 'friend'),
   StoryWin: t(
@@ -61,9 +62,9 @@ const words = (t: Say) => ({
   无法进入游戏: t('无法进入游戏', 'Can not start the game.', '無法進入遊戲'),
   未知原因: t('未知原因', 'Unknown reason.'),
   本机最高分: t(
-    (score: number) => `本机最高分: ${score}`,
-    score => `High score: ${score}`,
-    score => `本機最高分: ${score}`,
+    (score: number) => `本机最高分: ${grouped(score)}`,
+    score => `High score: ${grouped(score)}`,
+    score => `本機最高分: ${grouped(score)}`,
   ),
   查看昨日成绩: t('查看昨日成绩', "Yesterday's rankings", '查看昨日成績'),
   查看本地排名: t('查看本地排名', 'Local rankings'),
@@ -71,7 +72,7 @@ const words = (t: Say) => ({
   看广告: t('看广告', 'Watch AD', '看廣告'),
   已参与: t('已参与', 'Played', '已參與'),
   未参与: t('未参与', 'Not played', '未參與'),
-  RankStore: (_rank: number, score: number) => `${score}`,
+  RankStore: (_rank: number, score: number) => grouped(score),
   RankNoStore: t(
     (_rank: number) => '暂时空缺',
     () => 'Empty',

@@ -1,5 +1,7 @@
+import { count } from '#pool/txt/app/times.ts'
 import type { AppTexts } from '#pool/txt/app.ts'
 import { over, type Say } from '#pool/txt/language.ts'
+import { grouped } from '#pool/ui/app/format/grouped.ts'
 import type { Ixo } from '../game/ixo.ts'
 import { lessons } from './lessons.ts'
 import { scores } from './scores.ts'
@@ -83,9 +85,9 @@ const words = (t: Say) => ({
   排名错1: t('上传成绩失败。', 'Uploading score error.', '上傳成績失敗。'),
   录像播完: t('回放结束。', 'Replay finished.', '回放結束。'),
   本机最高: t(
-    (score: number) => `本机最高分记录: ${score}`,
-    score => `High score: ${score}`,
-    score => `本機最高分記錄: ${score}`,
+    (score: number) => `本机最高分记录: ${grouped(score)}`,
+    score => `High score: ${grouped(score)}`,
+    score => `本機最高分記錄: ${grouped(score)}`,
   ),
   当前连胜: t(
     (n: number) => `${n >= 3 ? '超级' : ''}${n}连胜!`,
@@ -134,8 +136,8 @@ const words = (t: Say) => ({
   ),
   退出提示: t('正在退出……', 'Exiting...'),
   回合得分: t(
-    (round: number, score: number) => `第${round}回合 得分：${score}`,
-    (round, score) => `Round:${round} Score:${score}`,
+    (round: number, score: number) => `第${round}回合 得分：${grouped(score)}`,
+    (round, score) => `Round:${round} Score:${grouped(score)}`,
   ),
   录像脚本错误: t('无法制作录像。', 'The video cannot be made.', '無法製作錄影。'),
   录像失败: t('录像没能保存。', 'The video could not be saved.', '錄影沒能儲存。'),
@@ -297,7 +299,7 @@ const medal = (t: Say) => ({
   score50: t('单杆半百', '50+', '單杆半百'),
   score100: t('单杆破百', '100+', '單杆破百'),
   score147: t('神迹147', "God's 147", '神跡147'),
-  winCombo: t('连胜', 'Wins', '連勝'),
+  winCombo: count(t, '连胜', ' Win', '連勝'),
   winSolo8Ball: t('八球高手', '8 Ball Expert'),
   winSolo9Ball: t('九球高手', '9 Ball Expert'),
   winSoloSnk: t('斯诺克高手', 'Snooker Expert', '斯諾克高手'),

@@ -1,4 +1,5 @@
 import type { Say } from '#pool/txt/language.ts'
+import { grouped } from '#pool/ui/app/format/grouped.ts'
 
 /**
  * Clock, score line and score pop-ups. The bitmap fonts draw each private-use character as a phrase in the language;
@@ -6,9 +7,9 @@ import type { Say } from '#pool/txt/language.ts'
  */
 export const scores = (t: Say) => ({
   最高分: t(
-    (score: number) => `当前记录: ${score}`,
-    score => `High Score: ${score}`,
-    score => `當前記錄: ${score}`,
+    (score: number) => `当前记录: ${grouped(score)}`,
+    score => `High Score: ${grouped(score)}`,
+    score => `當前記錄: ${grouped(score)}`,
   ),
   获得最高分: t('创造新记录！', 'New high score!', '創造新記錄！'),
   关卡数: t(

@@ -1,3 +1,4 @@
+import { grouped } from '#pool/ui/app/format/grouped.ts'
 import type { RankEntry } from '#protocol/records.ts'
 import type { EntryTexts } from '../../txt/entry.ts'
 
@@ -31,7 +32,7 @@ export function standingText(
   const least = list.at(-1)?.score ?? 0
   const beyond = least > 0 ? Math.sqrt(((playerNum - LISTED) * (least - own.score)) / least) || 0 : 0
   const unlisted = list.length < LISTED ? txt.未入榜 : txt.排名约(Math.floor(LISTED + 1 + beyond))
-  return `${txt.得分}${own.score} / ${index >= 0 ? txt.排名第(index + 1) : unlisted}`
+  return `${txt.得分}${grouped(own.score)} / ${index >= 0 ? txt.排名第(index + 1) : unlisted}`
 }
 
 /** Why the server has not started a game. */

@@ -11,6 +11,8 @@ export const STRIP_MARGIN = 20
 const STRIP_TOP = 300
 const WALLET_Y = 366
 const SHADE: Color = [0.03, 0.02, 0.015, 0.8]
+/** The ends of the strip, as high as the frame of a card. */
+const END = { w: 80, h: 228, color: [0.03, 0.02, 0.015, 1] } as const
 
 interface MapActions {
   showGroups(): void
@@ -134,6 +136,13 @@ const strip: ItemDesc = {
   audio_vol: 80,
 }
 
+/** Where the cards go on beyond the page, they sink into the dark: in a wide window the page has no edge to cut them. */
+const stripEnd = (id: string, x: Size, shade: string): ItemDesc => ({
+  ...icon([x, `FH-${STRIP_TOP - STRIP_H / 2}`], END.w, END.h, { ...image(shade), color: END.color }, id),
+  display: 0,
+  ui_event: 0,
+})
+
 /** Lies across the lower edge of the chosen card, and follows it. */
 const playButtons = ({ txt }: EntryCss, actions: MapActions): ItemDesc => ({
   id: 'HudBtnPlay',
@@ -236,6 +245,8 @@ export const mapLayout = (css: EntryCss, actions: MapActions): ItemDesc[] => [
       miniVideo(actions),
       wallet,
       strip,
+      stripEnd('HudEndL', END.w / 2, 'img_sidemask_l'),
+      stripEnd('HudEndR', `FW-${END.w / 2}`, 'img_sidemask_r'),
       playButtons(css, actions),
       addCash(css, actions),
     ],

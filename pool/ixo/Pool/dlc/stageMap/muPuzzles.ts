@@ -65,6 +65,8 @@ export class muPuzzles extends Menu implements CardOwner {
   override init() {
     super.init()
     this.listBox = this.uiBox.requireItem<ScrollBox>('HudStages')
+    this.listBox.setSideIcon(0, this.#item('HudEndL'))
+    this.listBox.setSideIcon(1, this.#item('HudEndR'))
     this.#miniVideo = new MiniVideo(this.appEnv, this.#item('HudMiniVideo'))
     this.#item('BoxPlay').OnFadeDone = shown => shown || this.#linkPlayButton()
     this.dataOfflineGame.addHubView('OfflineStory', this.uiBox, () => this.checkShowCash())

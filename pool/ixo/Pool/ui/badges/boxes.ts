@@ -178,7 +178,7 @@ export function boxStreak(
     children: [
       FRAME,
       { pos: [0, -6], scale: BOX / STREAK_W, children: [ribbon, ...[...parts, ...places].map(picture)] },
-      css.txtSmall([0, 24], 'TxtWins', `${wins}${css.txt.medal.winCombo}`, 100, 1, [1, 1, 1, 1], 0, 1),
+      css.txtSmall([0, 24], 'TxtWins', css.txt.medal.winCombo(wins), 100, 1, [1, 1, 1, 1], 0, 1),
     ],
   }
 }
