@@ -406,6 +406,21 @@ describe('a turn-based match', () => {
     for (const { h } of games.players) h.log.traps.length = 0
   })
 
+  it('that is over and that the server has lost ends each request for its rounds', async () => {
+    const [ada, ben] = await twoPlayers()
+    await games.enter('8Ball_Online', await games.invite(ada, ben), ada, ben)
+    ben.match.NT_ForceEnd('SURRENDER')
+    await games.until(() => ada.state === 'stOverXSPvP')
+    const opened = vi.spyOn(Rooms.prototype, 'open').mockReturnValue(undefined)
+    onTestFinished(() => opened.mockRestore())
+    ada.h.net.drop()
+    await games.advance(3000)
+    const codes: number[] = []
+    ada.match.NT_GetRounds(0, 1, ({ code }) => codes.push(code), ada)
+    await games.until(() => codes.length, 15_000)
+    expect([codes, ada.appEnv.curPmt]).toEqual([[-1], null])
+  })
+
   it.each(['the server does not know it', 'the server has lost it', 'a round is malformed'])(
     'is left with a message when %s',
     async why => {

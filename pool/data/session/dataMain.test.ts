@@ -165,17 +165,25 @@ test.each([
   expect(asked).toBe(1 + more)
 })
 
-test('a new player for whom the server has no room yet is told so once, and gets in later', async () => {
+test('a new player for whom the server has no room yet is told so once, never over a game, and gets in later', async () => {
   const full = await testServer({ guestsPerHour: 1 })
   const { h: clock } = await onlinePlayer(full)
   const { h, main } = await testPlayer(full, { more: scripts, properties: { Language: 'EN' } })
   await h.live(() => isTold(h))
-  const { dlgInfo, closePmt } = h.page.appEnv
-  expect(dlgInfo.uiBox.requireItem('TxtInfo').getText()).toMatch(/^There are too many new players/)
-  closePmt.call(h.page.appEnv)
+  const { appEnv } = h.page
+  expect(appEnv.dlgInfo.uiBox.requireItem('TxtInfo').getText()).toMatch(/^There are too many new players/)
+  appEnv.closePmt()
   const told = heard(main)
-  await h.live(() => told.includes('AccountError'), 20_000)
-  expect([isTold(h), main.loginOK]).toEqual([false, 0])
+  const refusedAgain = async () => {
+    told.length = 0
+    await h.live(() => told.includes('AccountError'), 20_000)
+    return [isTold(h), main.loginOK]
+  }
+  expect(await refusedAgain()).toEqual([false, 0])
+  appEnv.openGame('8Ball_Offline', {})
+  await h.live(() => appEnv.stack.isPlaying && !appEnv.curPmt)
+  h.sleep(1000)
+  expect(await refusedAgain()).toEqual([false, 0])
   clock.sleep(HOUR)
   await h.live(() => main.loginOK)
   await full.close()

@@ -227,7 +227,6 @@ export class Login {
     else if (reply.code === MAINTENANCE || reply.code === TOO_MANY_GUESTS) {
       main.retryFullLogin = 1
       main.notifyHubedView('Login', 'AccountError', reply)
-      main.needPmtManInfo = 0
       main.retryLater(GATE_RETRY_DELAY, true)
     } else if (reply.code !== 0) this.#refused(reply as Refusal)
     else if (reply.userSvr) this.#enter(reply, onAccepted)

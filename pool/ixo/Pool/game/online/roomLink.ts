@@ -40,7 +40,7 @@ export interface RoomListener {
   OnLost(): void
   /** Called after a new login: fetches what was missed with `request`, then calls `resume`. */
   OnReconnected(record: RoomRecord): void
-  /** Called instead when the server has no such match any more, as after a restored backup. The link is closed. */
+  /** Called instead when the server has no such match any more, as after a restored backup. The link stays down. */
   OnGone(reply: MatchReply): void
 }
 
@@ -205,7 +205,9 @@ export class RoomLink {
         this.gameState = GST_RECONNECTED
         this.listener.OnReconnected(reply)
       } else if (reply.code === NO_MATCH) {
-        this.close()
+        // Not `close`, after which requests would never end: a result may still ask for earlier rounds.
+        this.#connection++
+        this.#link?.disconnect()
         this.listener.OnGone(reply)
       } else this.OnNtEvent(-1)
     })

@@ -62,8 +62,12 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
     offlineGame.addHubView('OfflineStory', this, this.OnOfflineGameDataNotify)
     main.addHubView('Login', this, (event, record) => {
       if (event === 'LoginDone') this.#takeUser()
-      // The login is tried again and again, but the reason is shown once.
-      if (event === 'AccountError' && main.retryFullLogin && main.needPmtManInfo) appEnv.inform(record.info)
+      // The login is tried again and again, but the reason is shown once, and never over a game.
+      const isFree = !appEnv.curPmt && !appEnv.stack.isPlaying
+      if (event === 'AccountError' && main.retryFullLogin && main.needPmtManInfo && isFree) {
+        main.needPmtManInfo = 0
+        appEnv.inform(record.info)
+      }
     })
     this.#showEditors()
     // After a logout, the device still knows the player's id.
