@@ -39,10 +39,13 @@ export function codeLoader(
       return known
     }
     await Promise.all([firstCode, ...(codeFiles[name] ?? []).map(fetchOnce)])
-    // A browser that keeps no files, as Safari does in private windows, asks for them again, and may lose some.
+    // Safari keeps no files in private windows: there the import asks for them again, and may lose some. So only one that
+    // fails while the server answers has a fault.
     return get()
-      .catch(get)
-      .catch(get)
+      .catch(async () => {
+        await downloads.file(location.href, givesUp)
+        return get().catch(get)
+      })
       .catch(error => {
         console.error(`The code of "${name}" does not run:`, error)
         throw error
