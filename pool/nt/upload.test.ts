@@ -2,7 +2,7 @@ import sharp from 'sharp'
 import { afterAll, expect, test } from 'vitest'
 import type { Headless } from '#host/headless.ts'
 import type { Field } from '#protocol/frame.ts'
-import { onlinePlayer, testPlayer, testServer } from '../data/fixture.ts'
+import { onlinePlayer, testPlayer, testServer, waitInRealTime } from '../data/fixture.ts'
 import { type PictureUpload, PORTRAIT_SIZES } from './nt_tcpimage.ts'
 import type { Upload, UploadReport } from './nt_upload.ts'
 
@@ -39,7 +39,7 @@ test('pictures and clips travel in blocks and come back from the server', async 
   const [first, second] = [picture(player.h), picture(player.h, 'again.jpg')]
   tcpImage.sendImage(first.upload)
   tcpImage.sendImage(second.upload)
-  await player.h.live(() => second.reports.at(-1)?.[0] === 'ResizeDone')
+  await waitInRealTime(player.h, () => second.reports.at(-1)?.[0] === 'ResizeDone')
   for (const { reports } of [first, second]) {
     const sizes = reports.flatMap(([result, bytes]) => (result === 'BlockACK' ? [bytes] : []))
     expect(sizes).toEqual([51_200, photo.length - 51_200])
@@ -74,7 +74,7 @@ test('an upload that is cut off or refused has failed, once, and the next one wo
   await player.h.live(() => results(refused.reports).includes('NTError'))
   const next = picture(player.h)
   tcpImage.sendImage(next.upload)
-  await player.h.live(() => results(next.reports).includes('ResizeDone'))
+  await waitInRealTime(player.h, () => results(next.reports).includes('ResizeDone'))
   expect(results([...cut.reports, ...refused.reports]).filter(result => result === 'NTError')).toHaveLength(2)
 })
 
