@@ -133,6 +133,12 @@ test('the top bar makes room for the rules and the result, and comes back with t
   appEnv.dlgTalk.closeDlg(0)
   h.until(() => ixo.curState === ixo.stAim)
   expect(shown()).toEqual([true, 1])
+  // The rules may outlast the screen.
+  screen.showChat()
+  screen.closeGame()
+  h.until(() => ixo.deadOut)
+  appEnv.closePmt()
+  expect(appEnv.curPmt).toBeNull()
 })
 
 test("the flames in the lounge's four lamps burn on through a restart", async () => {

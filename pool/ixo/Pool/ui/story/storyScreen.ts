@@ -229,7 +229,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
       // The player may have left while the dialog was open.
       func: () => this.#phase === 'playing' && then?.(),
       funcObj: this,
-      OnLeave: () => this.setTopClear(false),
+      OnLeave: () => this.#phase === 'playing' && this.setTopClear(false),
     })
   }
   showMenu() {
