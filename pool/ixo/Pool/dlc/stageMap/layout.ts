@@ -11,8 +11,8 @@ export const STRIP_MARGIN = 20
 const STRIP_TOP = 300
 const WALLET_Y = 366
 const SHADE: Color = [0.03, 0.02, 0.015, 0.8]
-/** The ends of the strip, as high as the frame of a card. */
-const END = { w: 80, h: 228, color: [0.03, 0.02, 0.015, 1] } as const
+/** The ends of the strip, as high as the frame of a card and the soft edges of the shade. */
+const END = { w: 80, h: 312, color: [0.03, 0.02, 0.015, 1] } as const
 
 interface MapActions {
   showGroups(): void
@@ -245,8 +245,8 @@ export const mapLayout = (css: EntryCss, actions: MapActions): ItemDesc[] => [
       miniVideo(actions),
       wallet,
       strip,
-      stripEnd('HudEndL', END.w / 2, 'img_sidemask_l'),
-      stripEnd('HudEndR', `FW-${END.w / 2}`, 'img_sidemask_r'),
+      stripEnd('HudEndL', END.w / 2, 'img_rowend_l'),
+      stripEnd('HudEndR', `FW-${END.w / 2}`, 'img_rowend_r'),
       playButtons(css, actions),
       addCash(css, actions),
     ],
