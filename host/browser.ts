@@ -177,7 +177,8 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     spelling: new Spelling(loadCode),
     measures: await measuring,
     bones: bonesOf(await tables),
-    isOutdated: () => isOutdated,
+    // Without a network, loading the new version would only end the old one.
+    isOutdated: () => isOutdated && navigator.onLine,
     createARTracker: () => lazyTracker(options.canvas, text => log.write(text), loadCode),
     h,
   }

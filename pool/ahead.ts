@@ -42,6 +42,7 @@ export const next = {
 }
 
 const inGame = (...names: string[]) => names.map(name => `ixo/Pool/images/${name}`)
+const films = (suffix: string) => ['win', 'lose'].map(name => `ixo/Pool/video/${name}${suffix}.mp4`)
 const GAME = inGame(
   'gm_xs.spl',
   'gm_xs1.avif',
@@ -55,11 +56,11 @@ const GAME = inGame(
   'path_btn.png',
 )
 /**
- * What else a game against the computer shows, the font of its scores, and the film of a win: with these, the network
- * may go away. They are fetched one after the other, so that they hold up nothing that a player waits for.
+ * What else a game against the computer shows, the font of its scores, and the films of a win and a defeat: with these,
+ * the network may go away. They are fetched one after the other, so that they hold up nothing that a player waits for.
  */
 export const last = {
-  CN: [...GAME, ...inGame('font.spl', 'font.avif'), 'ixo/Pool/video/win.mp4'],
-  TW: [...GAME, ...inGame('font_tw.spl', 'font_tw.avif'), 'ixo/Pool/video/win_en.mp4'],
-  EN: [...GAME, ...inGame('font_en.spl', 'font_en.avif'), 'ixo/Pool/video/win_en.mp4'],
+  CN: [...GAME, ...inGame('font.spl', 'font.avif'), ...films('')],
+  TW: [...GAME, ...inGame('font_tw.spl', 'font_tw.avif'), ...films('_en')],
+  EN: [...GAME, ...inGame('font_en.spl', 'font_en.avif'), ...films('_en')],
 }

@@ -104,7 +104,9 @@ test('a map that stayed empty without a network fills up after the message', asy
   const { h, map } = await openMap({ scripts: { ...scripts, 'data/dlc/ZellLife_xs': async () => later } })
   const { appEnv } = h.page
   expect([appEnv.curPmt === appEnv.dlgInfo, map.curStage]).toEqual([true, null])
-  isOnline = true
   appEnv.dlgInfo.goBack()
-  h.until(() => map.curStage, 2000)
+  h.tick(60)
+  expect(appEnv.curPmt, 'there is time to leave the map').toBeNull()
+  isOnline = true
+  h.until(() => map.curStage, 5000)
 })

@@ -28,6 +28,8 @@ const PLAY_OFFSET = [0, 122]
 const BESIDE_AR = -50
 const SHORT_OF_CASH = [1, 0.3, 0.25, 1]
 const PANEL_TICKS = 10
+/** Wait before an empty map tries again, ms: long enough to leave it for another tab. */
+const FILL_AGAIN = 3000
 
 /** The stage map: one campaign as a strip of cards, with the chosen stage on the table behind it. */
 export class muPuzzles extends Menu implements CardOwner {
@@ -167,7 +169,8 @@ export class muPuzzles extends Menu implements CardOwner {
           // The campaign that was shown before stays, and the next tap tries again. Without one, the map tries again.
           this.curGroup = this.dataOfflineGame.storyHash.get(this.gameStory?.codeName ?? '') ?? null
           this.#showGroupBar()
-          this.appEnv.tellLoadError(() => this.#fillMap())
+          const { form } = this.appEnv
+          this.appEnv.tellLoadError(() => form.setTimeout(FILL_AGAIN, this.#fillMap, this))
         }
       },
       this.uiBox,
