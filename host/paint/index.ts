@@ -231,7 +231,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
         else if (fadeIn) viewTextures.showPlaceholder(view)
       }
       const wideScale = Math.min(scale, MAX_SURROUND_HEIGHT / ((h * PAGE_W) / w))
-      if (sceneRenderer && warmedUp && surround.update(sceneRenderer, hud, views, wideScale)) dirty = true
+      if (surround.update(warmedUp ? sceneRenderer : null, hud, views, wideScale)) dirty = true
       viewTextures.releaseIdle()
       if (changed.size > 0 || page.dirty) dirty = true
       if (!dirty) return false

@@ -67,15 +67,23 @@ export class Surround extends Container {
     this.#page = null
   }
 
-  /** Brings the sides up to date; true when they look different now. `scale`: pixels of the scene per page unit. */
-  update(renderer: SceneRenderer, hud: HudPicture, views: readonly ViewPicture[], scale: number): boolean {
+  /**
+   * Brings the sides up to date; true when they look different now. `renderer` is null until the scene can be drawn.
+   * `scale`: pixels of the scene per page unit.
+   */
+  update(
+    renderer: SceneRenderer | null,
+    hud: HudPicture,
+    views: readonly ViewPicture[],
+    scale: number,
+  ): boolean {
     if (!this.visible) return false
     this.#table = views.findLast(({ publish }) => publish === PLAY || publish === MENUS) ?? this.#table
     const table = this.#table
     this.#ground.visible = !table?.seeThrough
     const width = PAGE_W + 2 * this.#margin
     const size = [Math.round(width * scale), Math.round(this.#pageH * scale)] as const
-    const texture = table && this.textures.drawWide(renderer, table, size, PAGE_W / width)
+    const texture = renderer && table && this.textures.drawWide(renderer, table, size, PAGE_W / width)
     if (texture) {
       this.#scene.texture = texture
       this.#scene.visible = true

@@ -63,7 +63,10 @@ const isLight = (c: Color) => c[0] * 0.3 + c[1] * 0.6 + c[2] * 0.1 > 0.45
 function isTraditional(text: string): boolean {
   const [rows, columns] = [72, 94]
   const bytes = new Uint8Array(2 * rows * columns)
-  for (let i = 0; i < rows * columns; i++) bytes.set([0xb0 + i / columns, 0xa1 + (i % columns)], 2 * i)
+  for (let i = 0; i < rows * columns; i++) {
+    bytes[2 * i] = 0xb0 + i / columns
+    bytes[2 * i + 1] = 0xa1 + (i % columns)
+  }
   const simplified = new TextDecoder('gbk').decode(bytes)
   return [...text].some(char => char >= '\u4e00' && char <= '\u9fff' && !simplified.includes(char))
 }
