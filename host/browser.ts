@@ -33,6 +33,8 @@ const MAX_CATCH_UP_HIDDEN = 120
 const MAX_FAST_FORWARD = 2000
 /** Languages as browsers name them. */
 const TAGS: Readonly<Record<string, string>> = { CN: 'zh-CN', TW: 'zh-TW' }
+/** Time from the first menu until the last files are fetched, ms. By then, most players have begun their first game. */
+const LAST_FILES_AFTER = 30_000
 /** CPU time per frame for fast-forwarding, ms. */
 const FAST_FORWARD_BUDGET = 30
 
@@ -192,6 +194,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     isMissed = () => scripts.busy || hud.lacksPictures() || painter.lacksPictures()
     for (const address of options.next?.pictures ?? []) pictures.prefetch(address)
     await scripts.fetchAhead(options.next?.scripts ?? [], page)
+    await new Promise(next => setTimeout(next, LAST_FILES_AFTER))
     for (const address of options.last?.[browserLanguage()] ?? []) await download(address).catch(() => {})
   })
   return host
