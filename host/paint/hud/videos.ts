@@ -13,10 +13,12 @@ interface Video {
 }
 
 /**
- * Time after which a video that has not loaded counts as missing, ms: results wait for theirs. A looping one is shown
+ * Time after which a video whose file has not come counts as missing, ms: results wait for theirs. A looping one is shown
  * all the same when it comes later.
  */
-const LOAD_TIMEOUT = 2000
+const DOWNLOAD_TIMEOUT = 2000
+/** Time that a device then has to open the file, ms. Weak ones need some seconds. */
+const OPEN_TIMEOUT = 20_000
 /** A video that no item has shown for this long is closed, ms. */
 const IDLE_TIMEOUT = 30_000
 const FPS = 30
@@ -47,7 +49,7 @@ export class Videos {
     element.preload = 'auto'
     const video: Video = { element, texture: null, playing: false, runs: 0, fresh: false }
     this.#videos.set(key, video)
-    const late = setTimeout(done, LOAD_TIMEOUT, false, 0)
+    let late = setTimeout(done, DOWNLOAD_TIMEOUT, false, 0)
     const finish = (ok: boolean) => {
       clearTimeout(late)
       if (this.#videos.get(key) !== video) return
@@ -64,7 +66,10 @@ export class Videos {
       if (!element.loop) this.onEnded(key)
     })
     const play = (file: Blob) => {
-      if (this.#videos.get(key) === video) element.src = URL.createObjectURL(file)
+      if (this.#videos.get(key) !== video) return
+      clearTimeout(late)
+      late = setTimeout(done, OPEN_TIMEOUT, false, 0)
+      element.src = URL.createObjectURL(file)
     }
     this.#download(address)
       .then(answer => answer.blob())
