@@ -66,7 +66,10 @@ test('a foul that loses a match is named in the result', async () => {
   const lose = () => {
     screen.showOverState({ winner: screen.startVO.aiUser?.userId })
     h.tick(30)
-    const box = appEnv.dlgTalk.uiBox.requireItem('BoxInfo')
+    const { uiBox } = appEnv.dlgTalk
+    // No video loads here, so its words are shown without it.
+    expect(uiBox.requireItem('TxtOutcome').getText()).toBe(h.page.cssLib.txt.结果失败)
+    const box = uiBox.requireItem('BoxInfo')
     return [box.getDisplay(), box.requireItem('TxtInfo').getText()]
   }
   ixo.lgc8Ball.markFoul('The 8 fell too early.')

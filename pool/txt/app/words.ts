@@ -14,6 +14,8 @@ export const words = (t: Say, appName: string) => ({
   挑战: t('挑战', 'Challenge', '挑戰'),
   AR挑战: t('挑战 AR', 'Play AR', '挑戰 AR'),
   暂不: t('暂不', 'Later', '暫不'),
+  结果胜利: t('胜利', 'YOU WIN', '勝利'),
+  结果失败: t('失败', 'YOU LOSE', '失敗'),
   台球编辑器: t('台球编辑器', 'Pool editor', '撞球編輯器'),
   斯诺克编辑器: t('斯诺克编辑器', 'Snooker editor', '斯諾克編輯器'),
   正在进入编辑模式: t('正在进入编辑模式……', 'Opening the editor...', '正在進入編輯模式……'),

@@ -96,9 +96,6 @@ const words = (t: Say) => ({
   ),
   创造记录: t('创造新记录！', 'New high score!', '創造新記錄！'),
   正在提交回合: t('正在提交回合数据……', 'Submitting data...', '正在提交回合資料……'),
-  /** The outcome of a game without a stage. */
-  结果胜利: t('胜利', 'YOU WIN', '勝利'),
-  结果失败: t('失败', 'YOU LOSE', '失敗'),
   结果胜者: t(
     (name: string) => `${name} 获胜`,
     name => `${name} wins`,

@@ -1,7 +1,7 @@
 import type { Item, ItemDesc } from '#host/hud/types.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import { MID } from '../../css/layers.ts'
-import { PZGM } from '../../css/style.ts'
+import { PZGM, ROUND_FONT, WHITE } from '../../css/style.ts'
 
 export type Outcome = 'win' | 'lose' | 'draw' | 'hiscore'
 
@@ -40,5 +40,28 @@ export const cupLayout = (pos: ItemDesc['pos']): ItemDesc => ({
   children: [
     glowLayout('ImgGlow', 400),
     { type: 'icon', id: 'Video', w: 640, h: 640, ...MID, obj: { type: 'video', alpha: 1, loop: 0 } },
+    {
+      type: 'icon',
+      id: 'TxtOutcome',
+      pos: [0, 75],
+      w: 640,
+      h: 56,
+      ...MID,
+      obj: { type: 'text', font: ROUND_FONT, font_size: 56, color: WHITE, align_h: 1, align_v: 1 },
+    },
   ],
 })
+/** Plays the video of a result in its `cupLayout`. `onLoaded` is called before it begins. */
+export function playCup(box: Item, outcome: Outcome, { lan, txt }: CssLib, onLoaded = () => {}) {
+  const video = box.requireItem('Video').requireObj()
+  const words = box.requireItem('TxtOutcome')
+  words.setText('')
+  video.onVideoLoadDone = () => {
+    // A video that has not come in time has no frames. Its words are shown without it.
+    const { 结果胜利: win, 结果失败: lose } = txt
+    if (!video.getFrameCount()) words.setText({ win, lose, draw: '', hiscore: '' }[outcome])
+    onLoaded()
+    video.play()
+  }
+  video.openVideo(cupVideo(outcome, { lan }))
+}

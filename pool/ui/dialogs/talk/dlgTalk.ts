@@ -8,7 +8,7 @@ import type { AskButton } from '../../css/buttons.ts'
 import { EASE } from '../../css/style.ts'
 import { TINTS } from '../../css/veil.ts'
 import { CLOSE_TICKS, Popup } from '../popup.ts'
-import { cupVideo, spinGlow } from './cup.ts'
+import { playCup, spinGlow } from './cup.ts'
 import { scoreRows } from './scores.ts'
 import { BUTTON_X, RANKS_W, stOverOffline, talkLayout } from './talkLayout.ts'
 
@@ -159,10 +159,8 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
     const won = gameResult === 1
     this.isWinner = won ? 1 : 0
     this.uiBox.requireItem('Tint').setColor(won ? TINTS.gold : TINTS.red)
-    const video = panel.requireItem('Video').requireObj()
-    video.onVideoLoadDone = () => {
+    const showStars = () => {
       this.#fitCup(panel.requireItem('BoxCup'))
-      video.play()
       if (!won) return
       for (const i of [1, 2, 3]) {
         const star = panel.requireItem(`Star${i}`)
@@ -170,11 +168,11 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
         star.requireAni(0).fadeIn(0, EASE.overshoot)
       }
     }
-    video.onVideoPlayDone = () => {
+    panel.requireItem('Video').requireObj().onVideoPlayDone = () => {
       spinGlow(panel.requireItem('ImgGlow'), 0.01 + tqz.random() * 0.01)
       if (this.needAddBages) this.addBages()
     }
-    video.openVideo(cupVideo(won ? 'win' : 'lose', cssLib))
+    playCup(panel, won ? 'win' : 'lose', cssLib, showStars)
   }
   /** On a short page the cup shrinks towards its caption, so that it stays below the list of stars. */
   #fitCup(cup: Item) {

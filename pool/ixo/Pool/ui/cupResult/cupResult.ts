@@ -1,10 +1,9 @@
 import type { Flag, Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import { MID, onTap } from '#pool/ui/css/layers.ts'
 import { CUP_VEIL, TINTS } from '#pool/ui/css/veil.ts'
-import { cupLayout, cupVideo, type Outcome, spinGlow } from '#pool/ui/dialogs/talk/cup.ts'
+import { cupLayout, type Outcome, playCup, spinGlow } from '#pool/ui/dialogs/talk/cup.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { fade } from '../aim/buttons.ts'
-import { text } from '../result/layout.ts'
 import { detachTable } from '../shot/detach.ts'
 
 export interface CupOverVO {
@@ -74,7 +73,6 @@ export abstract class CupResult implements GameState<CupOverVO> {
         CUP_VEIL,
         { type: 'scrollbox', id: 'BoxBage', pos: [0, top], w: 'FW', h: buttonY - 60 - top },
         { ...cupLayout(['FW/2', `FH/2-${this.cupRise}`]), anis: [fade(10, 0, 0)] },
-        text('TxtOutcome', 56, { pos: ['FW/2', `FH/2-${this.cupRise - 170}`] }),
         ...this.extraItems(),
         {
           css: css.stdBtnSure(['FW/2', buttonY], 'BtnOK', 200, css.txt.确定),
@@ -98,23 +96,11 @@ export abstract class CupResult implements GameState<CupOverVO> {
     for (const id of ['ImgGlow', 'BtnOK']) this.item(id).setDisplay(0)
     this.item<ScrollBox>('BoxBage').clearItems()
     const outcome = this.decide(vo)
-    const words = this.item('TxtOutcome')
-    words.setText('')
     const tint = outcome === 'draw' ? TINTS.blue : outcome === 'lose' ? TINTS.red : TINTS.gold
     this.item('Tint').setColor(tint)
-    const video = this.item('Video').requireObj()
-    video.onVideoLoadDone = () => {
-      // A video that has not come in time has no frames. Its words are shown without it.
-      if (!video.getFrameCount()) words.setText(this.#wordsOf(outcome))
-      video.play()
-    }
-    video.onVideoPlayDone = () => ixo.curState === this && this.reveal()
-    video.openVideo(cupVideo(outcome, appEnv.cssLib))
+    this.item('Video').requireObj().onVideoPlayDone = () => ixo.curState === this && this.reveal()
+    playCup(uiBox, outcome, appEnv.cssLib)
     page.tqz.Audio.play(outcome === 'lose' ? 'audio/Game_fail.wav' : 'audio/Game_win.wav')
-  }
-  #wordsOf(outcome: Outcome) {
-    const { 结果胜利, 结果失败 } = this.ixo.txtLib
-    return outcome === 'win' ? 结果胜利 : outcome === 'lose' ? 结果失败 : ''
   }
   leave() {
     detachTable(this.ixo)

@@ -1,7 +1,6 @@
 import type { Handle } from '#host/types.ts'
 import type { GameInfo } from '#pool/data/lobby/dataIXOGameSys.ts'
 import { openOnlineGame } from '#pool/ui/app/onlineGames.ts'
-import { uiPadFrmIxo } from '#pool/ui/frames/uiPadFrmIxo.ts'
 import type { uiPoolStart } from './uiPoolStart.ts'
 
 /** ms */
@@ -24,8 +23,13 @@ export class MatchReturn {
   /** True while the player is in a game or on his way to one, or has a dialog to answer. */
   get #mustWait() {
     const { appEnv, curMode, wantedSub } = this.entry
-    const isPlaying = appEnv.stack.frames.some(frame => frame instanceof uiPadFrmIxo)
-    return !curMode || isPlaying || wantedSub === 'suGameScanXS' || appEnv.curPmt || appEnv.dlgNewMark.isOpen
+    return (
+      !curMode ||
+      appEnv.stack.isPlaying ||
+      wantedSub === 'suGameScanXS' ||
+      appEnv.curPmt ||
+      appEnv.dlgNewMark.isOpen
+    )
   }
 
   #look() {
