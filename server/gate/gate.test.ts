@@ -36,6 +36,7 @@ const sms = (to: string) => server.mailbox.findLast(text => text.to === to)!.tex
 test('a guest stays the same player, whoever he becomes', async () => {
   const ana = await player(server, 'ana')
   expect(await enter(server, { guest: 'ana' })).toMatchObject({ code: 0, userId: ana.id, isGuest: 1 })
+  expect(await enter(server, { loginId: ana.id, password: 'pot8' })).toMatchObject({ code: -3 })
 
   const again = await player(server, 'ana')
   expect(await again.ask('GuestReg', register('Ana', 'pot8'))).toEqual({ code: 0 })

@@ -72,8 +72,9 @@ export function logins(
         return context.transaction(() => enter(guest(guestKey(pswdMD5), link), clientInfo, link))
       }
       const user = passwords.find(loginId, link.ip)
-      if (!user) refuse(-3, 'noUser', { loginId })
-      const byKey = user.guestKey !== null && user.guestKey === guestKey(pswdMD5)
+      const byKey = !!user?.guestKey && user.guestKey === guestKey(pswdMD5)
+      // A guest has no password. After a loss of data, his id may have been that of a player who knows one.
+      if (!user || (user.guest && !byKey)) refuse(-3, 'noUser', { loginId })
       if (!byKey && user.hash && tagTime !== user.tagTime) refuse(-1)
       await passwords.requireValid(user, link.ip, -2, () => byKey || passwords.verify(user, pswdMD5, link))
       // From the first password login on, the device's secret no longer opens the account.

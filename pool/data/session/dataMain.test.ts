@@ -123,7 +123,7 @@ test.each([
   ['whose password was changed elsewhere has to give it', { pswdMD5: '0'.repeat(32) }, [0, 0]],
   ['whom the server has forgotten starts next as a guest', { userId: '999999' }, [1, 1]],
 ])('a member %s, and is told', async (_, saved, next) => {
-  const { h, main } = await onlinePlayer(server)
+  const { h, main } = await member()
   Object.assign(main, { isGuest: 0, ...saved }).saveLoginInfo()
   h.restart()
   const told = heard(h.page.appEnv.data.main)

@@ -160,7 +160,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   saveLoginInfo() {
     writeLogin(this)
   }
-  /** Makes the next start log in as a new guest. Until then nothing changes. */
+  /** Makes the next start log in as a guest. Until then nothing changes. */
   resetAsGuest() {
     writeGuest(this)
   }

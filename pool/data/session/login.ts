@@ -229,8 +229,13 @@ export class Login {
       main.notifyHubedView('Login', 'AccountError', reply)
       main.retryLater(GATE_RETRY_DELAY, true)
     } else if (reply.code !== 0) this.#refused(reply as Refusal)
-    else if (reply.userSvr) this.#enter(reply, onAccepted)
+    else if (reply.userSvr && !this.#endsGame(reply)) this.#enter(reply, onAccepted)
     else this.#failAndRetry(true)
+  }
+  /** With another id the page starts anew. A guest who is in a game gets in after it. */
+  #endsGame({ userId }: GateReply) {
+    const { appEnv, userId: before } = this.main
+    return !this.#typed && !!before && before !== userId && appEnv.stack.isPlaying
   }
 
   #enter(gateReply: GateReply, onAccepted: (gateReply: GateReply) => void) {

@@ -66,9 +66,10 @@ export function writeLogin(main: dataMain) {
   main.db.write('touchs', Object.fromEntries(touched))
 }
 
+/** The id stays until the gate gives the guest his own, so that his story goes over to that. */
 export function writeGuest(main: dataMain) {
   const nothing = { userToken: '', serverAddr: '', loginType: '', pswdMD5: '' }
-  main.db.write('login', { userId: null, isGuest: 1, ...nothing, loginTime: 0 })
+  main.db.write('login', { userId: main.userId, isGuest: 1, ...nothing, loginTime: 0 })
 }
 
 /** The guest's secret, made at the first start and never sent. Its digest is his password. */

@@ -82,8 +82,9 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
   }
   OnDataHubNotify(event: HubEvent<dataMain, 'Login'>) {
     if (event !== 'LoginDone') return
-    // The page has opened the story of somebody who was new here, but this player has one already.
-    if (openStory(this.page, this.data.main.userId)) {
+    // The page has opened the story of somebody who was new here, but this player has one already. It stays closed until
+    // a login or a start without a game.
+    if (!this.appEnv.stack.isPlaying && openStory(this.page, this.data.main.userId)) {
       this.appEnv.restart()
       return
     }

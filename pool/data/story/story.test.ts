@@ -248,16 +248,32 @@ test("two players of one device keep their stories apart, and the server lists n
   expect(storyOf(await restart())).toEqual(whole)
 })
 
-test('a guest whom the server has forgotten keeps his story under his new id', async () => {
+test.each([
+  ['guest', 1],
+  ['registered player', 0],
+] as const)('a %s whom the server has forgotten keeps his story under his new id', async (_, isGuest) => {
   const { h, main, data } = await onlinePlayer(server, { more })
   read({ h, data })[0].subGames[0]!.winGame(1, 1)
   data.offlineGame.updateCash(-500)
   const emptied = await testServer()
   await onlinePlayer(emptied)
+  Object.assign(main, { isGuest }).saveLoginInfo()
+  if (!isGuest) {
+    const refused = await testPlayer(emptied, { more, storage: h.storage })
+    refused.main.startLogin()
+    await refused.h.live(() => !refused.main.mode)
+    // Until the next start he plays on as before.
+    read(refused)[0].subGames[0]!.winGame(1, 1)
+  }
   const player = await testPlayer(emptied, { more, storage: h.storage })
+  const { appEnv } = player.h.page
+  const isPlaying = vi.spyOn(appEnv.stack, 'isPlaying', 'get').mockReturnValue(true)
   player.main.startLogin()
-  // With another id the game starts anew.
-  await player.h.live(() => player.h.page.appEnv.data !== player.data)
+  await player.h.live(() => player.main.retryFullLogin)
+  isPlaying.mockRestore()
+  // With another id the game starts anew, but never ends a game for it.
+  expect([player.main.loginOK, player.h.page.appEnv]).toEqual([0, appEnv])
+  await player.h.live(() => player.h.page.appEnv !== appEnv, 20_000)
   const again = player.h.page.appEnv.data
   expect(again.main.userId).not.toBe(main.userId)
   expect([read({ h: player.h, data: again })[0].totalStars, again.offlineGame.cash]).toEqual([3, 1500])
