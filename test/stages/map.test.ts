@@ -95,7 +95,7 @@ test('a campaign that does not load and a layout that makes no sense end in a me
   expect([appEnv.curPmt === appEnv.dlgInfo, wallet.cash]).toEqual([true, 2000])
 })
 
-test('a map that stayed empty without a network fills up after the message', async () => {
+test('a map that stayed empty without a network fills up after the message, which does not follow the player', async () => {
   const life = await scripts['data/dlc/ZellLife_xs']!()
   let isOnline = false
   const later: Script<never> = {
@@ -107,6 +107,13 @@ test('a map that stayed empty without a network fills up after the message', asy
   appEnv.dlgInfo.goBack()
   h.tick(60)
   expect(appEnv.curPmt, 'there is time to leave the map').toBeNull()
+  appEnv.mainUIDock?.setCurTab(1)
+  h.advance(10_000)
+  expect(appEnv.curPmt).toBeNull()
+  appEnv.mainUIDock?.setCurTab(0, 'Puzzle')
+  h.tick(2)
+  expect(appEnv.curPmt).toBe(appEnv.dlgInfo)
+  appEnv.dlgInfo.goBack()
   isOnline = true
   h.until(() => map.curStage, 5000)
 })

@@ -27,6 +27,8 @@ export interface entryModUI<V extends object = object> {
 /** The tab page that an entry screen lives in. */
 export interface EntryHost {
   readonly uiBox: Item & { gameBox: Item }
+  /** Another tab or screen covers the page. */
+  readonly isHiding?: boolean
   /** Keeps the entry screen and calls its `_OnUIShowed`. */
   _showEntryUI(entry: uiIxoEntryUI): void
   /** Moves the entry screen out, calls its `_OnUIClosed`, and then forgets it. Missing where it cannot be closed. */

@@ -81,10 +81,14 @@ export class muPuzzles extends Menu implements CardOwner {
     this.#fillMap()
     this.#refresh()
   }
+  /** False while another menu, tab or screen is in its place. */
+  get #isShown() {
+    return this.appEnv.gameFrame.ownerUI === this && !this.ixoEntry.gameUI.isHiding
+  }
   /** Loads the campaign that the player has seen last, if the map is shown without one. */
   #fillMap() {
     const { page } = this
-    if (this.curGroup || this.appEnv.gameFrame.ownerUI !== this) return
+    if (this.curGroup || !this.#isShown) return
     const { storyHash } = this.dataOfflineGame
     const first = page.isSnkMode ? FAMOUS_MATCHES : 'ZellLife'
     const group = storyHash.get(page.getCookie(COOKIES, 'HotGroup')) ?? storyHash.get(first)
@@ -100,6 +104,7 @@ export class muPuzzles extends Menu implements CardOwner {
     this.#miniVideo.hide()
   }
   _OnFrmUnhide() {
+    this.#fillMap()
     this.#refresh()
   }
   #refresh() {
@@ -166,11 +171,12 @@ export class muPuzzles extends Menu implements CardOwner {
         if (group !== this.curGroup) return
         if (story) this.OnStoryLoad(story)
         else {
-          // The campaign that was shown before stays, and the next tap tries again. Without one, the map tries again.
+          // The campaign that was shown before stays, and the next tap tries again. Without one, the map tries again. It
+          // tells nothing to a player who has left it.
           this.curGroup = this.dataOfflineGame.storyHash.get(this.gameStory?.codeName ?? '') ?? null
           this.#showGroupBar()
           const { form } = this.appEnv
-          this.appEnv.tellLoadError(() => form.setTimeout(FILL_AGAIN, this.#fillMap, this))
+          if (this.#isShown) this.appEnv.tellLoadError(() => form.setTimeout(FILL_AGAIN, this.#fillMap, this))
         }
       },
       this.uiBox,
