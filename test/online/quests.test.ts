@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest'
+import { newDeviceOf } from '#pool/data/fixture.ts'
 import { OnlineGames, type Player } from './fixture.ts'
 
 /** Names of the events that a player's quests receive, without those of menus. */
@@ -71,4 +72,14 @@ test('who was away when his match ended has it counted at his first look at the 
   expect(logged).toEqual(['AddBages', 'GameEnd'])
   await visit()
   expect(logged).toHaveLength(2)
+
+  // Another device has not seen the end, but by now it is older than the quest.
+  const elsewhere = await games.addPlayer({ storage: newDeviceOf(ada.h) })
+  elsewhere.appEnv.data.gifts.dataQuest.startTime = games.now
+  const loggedThere = logOf(elsewhere)
+  elsewhere.open('8Ball_Online', gameId, 1)
+  await games.until(() => elsewhere.state === 'stOverXSPvP')
+  elsewhere.screen.closeGame()
+  await games.until(() => elsewhere.ixo.deadOut)
+  expect(loggedThere).toEqual([])
 })

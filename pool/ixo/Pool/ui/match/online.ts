@@ -107,8 +107,11 @@ export class OnlineFlow {
   get #isPlayer() {
     return (this.screen.appEnv.data.main.userId ?? '') in this.userIdHash
   }
+  /** The match counts for the player's quest. One that was over before the quest began does not. */
   get isOwn() {
-    return this.#isPlayer && (!this.wasOver || this.isFirstLook)
+    const { startTime } = this.screen.appEnv.data.gifts.dataQuest
+    const isNew = this.isFirstLook && (this.match.gameInfo?.endTime ?? 0) > startTime
+    return this.#isPlayer && (!this.wasOver || isNew)
   }
   get #isAwaited() {
     return isRunningLive(this.match) && this.#isPlayer
