@@ -96,9 +96,9 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   )
   const isStarting = () => splashScreen?.isGone === false
   let isOutdated = false
-  const loadCode = codeLoader(options, downloads, async () => {
-    isOutdated = true
-    if (!isStarting()) return
+  const loadCode = codeLoader(options, downloads, async isNewer => {
+    isOutdated = isNewer
+    if (!isNewer || !isStarting()) return
     location.reload()
     await new Promise(() => {})
   })
