@@ -120,8 +120,8 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   /** Number of failures since a link last came up. */
   ntRetry = 0
   #retryTimer = 0
-  /** True when only the network has failed. As soon as it may be back, the game connects again without a delay. */
-  #isDropped = false
+  /** The server has refused, and is left alone until the timer ends. A lost network is tried as soon as it may be back. */
+  #isRefused = false
   readonly #units = new Map<string, { func: Callback<object, [never]>; obj: object }>()
   readonly #login: Login
   readonly #update: Update
@@ -360,7 +360,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
    */
   retryLater(atLeast = 0, refused = false) {
     this.ntRetry++
-    this.#isDropped = !refused
+    this.#isRefused = refused
     const wait = RECONNECT_DELAYS.find(([failures]) => this.ntRetry >= failures)?.[1] ?? FIRST_RECONNECT_DELAY
     this.#cancelRetry()
     this.#retryTimer = this.appEnv.form.setFrameout(Math.max(wait, atLeast) * SECOND, this.retryNT, this)
@@ -370,7 +370,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     this.#retryTimer = 0
   }
   #retryNow() {
-    if (this.#retryTimer && this.#isDropped) this.retryNT()
+    if (this.#retryTimer && !this.#isRefused) this.retryNT()
   }
   /** Reconnects now. A login that was under way goes on once the link is up. */
   retryNT() {

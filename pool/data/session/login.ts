@@ -30,6 +30,7 @@ const GATE_RETRY_DELAY = 10
 const WRONG_PASSWORD = -2
 const NO_ACCOUNT = -3
 const TOO_MANY_GUESTS = -6
+const USED_ELSEWHERE = -8
 const MAINTENANCE = -100
 
 /** The login flow: the gate authenticates the player and names a user server, where he logs in with a token. */
@@ -151,9 +152,10 @@ export class Login {
       { msg: 'GetLoginTag', userId: name },
       (result, reply) => {
         if (attempt !== this.#attempt) return
-        if (result === 'NTError' || this.#isTemporary(reply)) this.#failAndRetry(result === 'DONE')
-        else if (reply.code === 0) this.#sendCredentials(attempt, name, reply)
-        else this.#refused(reply as Refusal)
+        const answer = result === 'DONE' ? reply : null
+        if (!answer || this.#isTemporary(answer)) this.#failAndRetry(!!answer)
+        else if (answer.code === 0) this.#sendCredentials(attempt, name, answer)
+        else this.#refused(answer as Refusal)
       },
       this,
       10,
@@ -222,7 +224,7 @@ export class Login {
   #onGateReply(reply: Answer<(typeof gate)['LoginMd5']> | null, onAccepted: (gateReply: GateReply) => void) {
     const { main } = this
     if (!reply || this.#isTemporary(reply)) this.#failAndRetry(!!reply)
-    else if (reply.code === -8)
+    else if (reply.code === USED_ELSEWHERE)
       main.appEnv.notices.kickDown(typeof reply.deviceType === 'string' ? reply.deviceType : '')
     else if (reply.code === MAINTENANCE || reply.code === TOO_MANY_GUESTS) {
       main.retryFullLogin = 1
@@ -312,11 +314,12 @@ export class Login {
       },
       (result, reply) => {
         if (attempt !== this.#attempt) return
-        if (result === 'NTError' || this.#isTemporary(reply)) {
+        const answer = result === 'DONE' ? reply : null
+        if (!answer || this.#isTemporary(answer)) {
           main.notifyHubedView('Login', 'NTError', main)
-          main.retryLater(GATE_RETRY_DELAY, result === 'DONE')
-        } else if (reply.code < 0) this.#loginFailed(reply as Refusal)
-        else this.#online(reply as LoginReply)
+          main.retryLater(GATE_RETRY_DELAY, !!answer)
+        } else if (answer.code < 0) this.#loginFailed(answer as Refusal)
+        else this.#online(answer as LoginReply)
       },
       this,
       10,
