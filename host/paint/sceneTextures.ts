@@ -13,6 +13,8 @@ import type { SceneTextures } from './scene/renderer.ts'
 
 const FOLDER = 'ixo/Pool/mesh/look/'
 const DIGITS = '800 84px "round"'
+/** Longest wait of the table for the font of the ball numbers, ms. */
+const FONT_TIMEOUT = 5000
 
 async function loadTexture(pictures: Pictures, name: string, colour: boolean): Promise<Texture> {
   const bitmap = await pictures.bitmap(FOLDER + name, { imageOrientation: 'flipY', premultiplyAlpha: 'none' })
@@ -28,12 +30,21 @@ async function loadTexture(pictures: Pictures, name: string, colour: boolean): P
 
 /** Loads the textures of the table's materials and builds the atlas of ball numbers. */
 export async function loadSceneTextures(pictures: Pictures, fonts: Fonts): Promise<SceneTextures> {
-  const [lounge, nap, walnut] = await Promise.all([
+  const font = fonts.load(DIGITS, '0123456789')
+  const late = new Promise<'late'>(give => setTimeout(give, FONT_TIMEOUT, 'late'))
+  const [lounge, nap, walnut, wait] = await Promise.all([
     loadTexture(pictures, 'lounge.webp', true),
     loadTexture(pictures, 'nap.webp', false),
     loadTexture(pictures, 'walnut.webp', true),
-    fonts.load(DIGITS, '0123456789'),
+    Promise.race([font, late]),
   ])
   lounge.wrapT = ClampToEdgeWrapping
-  return { lounge, nap, walnut, digits: digitAtlas(DIGITS) }
+  const digits = digitAtlas(DIGITS)
+  // Until then the numbers are drawn in the browser's own font.
+  if (wait === 'late')
+    void font.then(() => {
+      digits.image = digitAtlas(DIGITS).image
+      digits.needsUpdate = true
+    })
+  return { lounge, nap, walnut, digits }
 }

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import type { TextureBox } from '#host/hud/types.ts'
-import { openPage } from './open.ts'
+import { openPage, PAGE_TIMEOUT } from './open.ts'
 
 interface Cost {
   calls: number
@@ -94,6 +94,15 @@ test.each([
   expect(bytes).toBeGreaterThan(5e6)
   expect(bytes).toBeLessThanOrEqual(20e6)
   expect(idle.calls).toBe(0)
+})
+
+test('a table comes also when the font of its ball numbers never does', async () => {
+  const { tick, shot } = await openPage('table', '', undefined, () => {
+    document.fonts.load = () => new Promise(() => {})
+  })
+  // Without the table the picture is black, and takes some 3 kB.
+  const bytes = () => tick(10).then(async () => (await shot()).length)
+  await expect.poll(bytes, { timeout: PAGE_TIMEOUT }).toBeGreaterThan(100_000)
 })
 
 test('render targets on high-resolution phones fit their memory', async () => {

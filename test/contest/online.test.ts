@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { boxDPARoom, type RoomTile } from '#pool/ixo/Pool/dlc/contest/roomTile.ts'
 import { standingText, timeText } from '#pool/ixo/Pool/dlc/contest/standing.ts'
+import type { dataIXOGame } from '#pool/ixo/Pool/game/online/dataIXOGame.ts'
 import type { stAimX } from '#pool/ixo/Pool/ui/aim/stAimX.ts'
 import type { uiDpaGame } from '#pool/ixo/Pool/ui/contest/uiDpaGame.ts'
 import { scripts } from '#pool/scripts.ts'
@@ -64,8 +65,8 @@ async function contestant(games: OnlineGames) {
     screen,
     reach,
     text: (id: string) => item(id).requireObj().getText(),
-    /** Pots a ball, or misses, with the cue ball put where that is easy. */
-    async shoot(pots = true) {
+    /** Makes a stroke that pots a ball, or misses, with the cue ball put where that is easy. */
+    async strike(pots = true) {
       await reach('stAim')
       await games.advance(500)
       const { ixo } = screen()
@@ -82,9 +83,12 @@ async function contestant(games: OnlineGames) {
       await games.advance(300)
       aim.pull.OnPowerDragEnd(pull)
       await reach('stShootRun')
+    },
+    async shoot(pots = true) {
+      await this.strike(pots)
       await reach('stAim', 'stOverXSDPA')
       // Sometimes a miss pots a ball all the same, and the game goes on.
-      if (!pots && ixo.curState === aim) await this.shoot(false)
+      if (!pots && screen().ixo.curState?.name === 'stAim') await this.shoot(false)
     },
     async leaveResult() {
       await games.advance(2000)
@@ -180,6 +184,38 @@ test('a stroke made without a network counts once the network is back, however l
   ann.screen().closeGame()
   await ann.games.advance(3000)
   expect(ann.text('TxtRank')).toBe(`Score: ${score} / Ranking: No.1`)
+})
+
+test.each([
+  ['has come too late', true],
+  ['has counted, though the reply was lost', false],
+])('the server has ended the game when the player is back, and his last stroke %s', async (_, isLate) => {
+  const ann = await contestant(await startGames())
+  const { h, appEnv } = ann.player
+  await ann.tap('day')
+  await ann.tap('BtnPlay')
+  await ann.tap('Btn2')
+  await ann.shoot()
+  const before = ann.screen().showScore
+  const match = ann.screen().dataGame as dataIXOGame
+  const { gameDLink: link, gameInfo } = match
+  if (isLate) match.NT_Break()
+  await ann.strike()
+  h.until(() => match.pendRoundEndVO, 60_000)
+  match.NT_Break()
+  // Another try ends this one, as on a second device.
+  const fields = { ixo: 'Pool', gameTag: gameInfo?.dpaGameTag ?? '' } as const
+  appEnv.data.main.ask('StartDPAGame', fields, 10, link.retryNT, link)
+  await ann.games.until(() => gameInfo?.endTime)
+  await ann.games.advance(30_000)
+  const { showScore } = ann.screen()
+  expect(showScore > before).toBe(!isLate)
+  if (isLate) {
+    expect(ann.text('TxtInfo')).toBe('Too late: the contest is over.')
+    await ann.tap('Btn1')
+  } else await ann.leaveResult()
+  await ann.games.advance(3000)
+  expect(ann.text('TxtRank')).toBe(`Score: ${showScore} / Ranking: No.1`)
 })
 
 test('a game that ends after its contest says so, and the room goes on to the next contest', async () => {

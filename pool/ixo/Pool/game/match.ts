@@ -13,6 +13,8 @@ export interface MatchRound {
   user: string
   /** The moves of a finished round; missing before. */
   moves?: readonly object[]
+  /** 1 once the round's end has been acknowledged: in a live match by the opponent, else by the server. */
+  isSynced?: 0 | 1
   /** The moves that are known so far. */
   curMoves?: readonly PlayedMove[]
   initState?: RoundStateVO | { seed: number | string }

@@ -115,6 +115,7 @@ export class ARStart {
     if (prompt !== screen) prompt?.closeUI()
     appEnv.busy(ixo.txtLib.进入游戏)
     this.#view.setARCover(CLEAR)
+    // Nothing is replayed: the match opens at its last round.
     screen.startVO.round = Number.MAX_SAFE_INTEGER
     env.startPlay()
   }

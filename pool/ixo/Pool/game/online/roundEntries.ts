@@ -9,8 +9,6 @@ export interface Round extends MatchRound {
   moves?: PlayedMove[]
   /** The moves of the round, by their ids. */
   curMoves: PlayedMove[]
-  /** 1 once the round's end has been acknowledged. */
-  isSynced?: 0 | 1
   /** Moves that came ahead of their turn, by their ids. */
   pendingMoves?: Map<number, PlayedMove>
 }

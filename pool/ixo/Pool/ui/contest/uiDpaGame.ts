@@ -152,7 +152,12 @@ export class uiDpaGame extends TopBarScreen {
   }
   /** Called when the server has ended the game. A replay shows the result only after its last round. */
   #endedElsewhere() {
-    if (this.dataGame?.isSyncGame) this.showOverState()
+    const { dataGame, ixo } = this
+    if (!dataGame?.isSyncGame) return
+    const { moves, isSynced } = dataGame.curRoundInfo
+    // The score already contains the last shot, which has come too late to count.
+    if (dataGame.isHostUser && moves && !isSynced) this.#giveUp(ixo.txtLib.没排名3)
+    else this.showOverState()
   }
 
   override beforeRoundSent(end: RoundEndVO, send: () => void) {

@@ -23,12 +23,12 @@ export class OnlineFlow {
   wasOver = false
   /** The player sees the match's end for the first time. */
   isFirstLook = false
+  /** The first round to show. */
+  tgtRound = 0
 
   constructor(
     readonly screen: GameUI & { readonly hud: MatchBox; readonly usage: MatchLog },
     readonly match: Match,
-    /** The first round to show. */
-    public tgtRound: number,
   ) {
     match.addHubView('Game', this, (event, reply) => {
       // In a turn-based match, the state of the running shot handles this reply itself.
@@ -47,8 +47,7 @@ export class OnlineFlow {
   }
 
   enter() {
-    // In AR, the match may have ended meanwhile: then only its last round is shown.
-    this.tgtRound = Math.max(this.tgtRound, this.screen.startVO.round ?? 0)
+    this.tgtRound = Math.max(this.screen.startVO.round ?? 0, 0)
     this.match.enterGame(this.OnEnterGameDone, this)
   }
   close() {

@@ -48,7 +48,7 @@ export class uiPoolGame extends GameUI {
       match.addHubView('User', this, this.OnUserMsg)
       match.addHubView('GameChat', this, this.OnGameChatMsg)
       match.addHubView('GameEnd', this, this.OnGameEndMsg)
-      this.#online = new OnlineFlow(this, match, Math.max(startVO.round ?? 0, 0))
+      this.#online = new OnlineFlow(this, match)
     }
     this.hud = findParts(this.uiBox)
     this.#parts = createMatchParts(this, this.hud)
