@@ -16,7 +16,14 @@ const drawnTarget = (
   more: string[] = [],
 ): Target => ({
   name,
-  sources: ['art/draw', 'art/text', 'art/sheet.ts', `art/sheets/${name}.ts`, ...more],
+  sources: [
+    'art/draw',
+    'art/text',
+    'art/sheet.ts',
+    'host/paint/scene/lamps.ts',
+    `art/sheets/${name}.ts`,
+    ...more,
+  ],
   build: async out => (await load()).build(out),
 })
 

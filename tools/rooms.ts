@@ -4,7 +4,7 @@ import { dirname, join, normalize } from 'node:path'
 /** A top-level part of the project, with what it may import. */
 interface Room {
   folder: string
-  /** Folders it may import from. */
+  /** Folders and files it may import from. */
   from: readonly string[]
   /** Folders of which it may import types only. */
   types?: readonly string[]
@@ -24,7 +24,7 @@ const ROOMS: readonly Room[] = [
   { folder: 'pool', from: ['protocol'], types: ['host'] },
   { folder: 'protocol', from: [] },
   { folder: 'server', from: ['protocol'], packages: 'all' },
-  { folder: 'art', from: [], types: ['pool', 'host'], packages: 'all' },
+  { folder: 'art', from: ['host/paint/scene/lamps.ts'], types: ['pool', 'host'], packages: 'all' },
 ]
 /** Inside a room: files of the first folder import nothing from the second, except types from the third. */
 const LAYERS: readonly (readonly [lower: string, upper: string, types?: string])[] = [

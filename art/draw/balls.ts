@@ -1,3 +1,4 @@
+import { LAMPS, LAMPS_X } from '#host/paint/scene/lamps.ts'
 import { set } from '../text/words.ts'
 import { BALLS, INK } from './colours.ts'
 import { paint, picture, smooth } from './pixels.ts'
@@ -46,13 +47,12 @@ function shown(c: Vec): Vec {
 }
 
 const WARM: Vec = [1, 0.8, 0.56]
-const LAMPS = [-9.5, 0, 9.5]
 const CLOTH = linear('#0A5A4C')
 
 function irradiance(p: Vec, n: Vec): Vec {
   let e = 0
-  for (const x of LAMPS) {
-    const way: Vec = [x - p[0], -p[1], 14 - p[2]]
+  for (const x of LAMPS_X) {
+    const way: Vec = [x - p[0], -p[1], LAMPS.z - p[2]]
     const d2 = dot(way, way)
     const l = scale(way, 1 / Math.sqrt(d2))
     const wrap = Math.min(1, Math.max(0, (dot(n, l) + 0.28) / 1.28))
@@ -67,12 +67,12 @@ function mirror(p: Vec, d: Vec, blur: number): Vec {
   const wall = 0.05 + 0.3 * Math.exp(-(((d[2] - 0.16) / 0.12) ** 2))
   let c: Vec = [wall, wall * 0.5, wall * 0.22]
   if (d[2] > 0.02) {
-    const t = (14 - p[2]) / d[2]
+    const t = (LAMPS.z - p[2]) / d[2]
     const s = 0.1 + blur * t
-    const dim = (2.3 / (2.3 + s)) ** 2
-    for (const x of LAMPS) {
+    const dim = (LAMPS.radius / (LAMPS.radius + s)) ** 2
+    for (const x of LAMPS_X) {
       const r = Math.hypot(p[0] + d[0] * t - x, p[1] + d[1] * t)
-      const light = 5 * smooth(2.3 + s, 2.3 - s, r) + 14 * smooth(0.9 + s, 0.5 - s, r)
+      const light = 5 * smooth(LAMPS.radius + s, LAMPS.radius - s, r) + 14 * smooth(0.9 + s, 0.5 - s, r)
       c = add(add(c, WARM, light * dim), [0.16, 0.09, 0.035], smooth(3.2 + s, 2.8 - s, r))
     }
   } else if (d[2] < -0.02) c = scale(times(CLOTH, irradiance([0, 0, 0], [0, 0, 1])), 0.32)

@@ -108,7 +108,6 @@ export async function lounge(): Promise<Buffer> {
     [0.71, '#0d0705'],
     [1, '#060403'],
   ] as const
-  panels.box(-180, -35, 360, 90, '#060403')
   panels.box(-180, -35, 360, 90, panels.down(night))
   for (let a = -180; a < 180; a += 9) {
     panels.box(a + 0.6, -7, 7.8, 10, '#331b0f')

@@ -199,6 +199,7 @@ const streak: (readonly [name: string, w: number, h: number, graphic: Graphic])[
   ['medal_star', 30, 31, star(15, 16, 14)],
   streakWord('medal_lian', '连', 41, 37, 36, 'cn'),
   streakWord('medal_sheng', '胜', 41, 37, 36, 'cn'),
+  streakWord('medal_win', 'WIN', 72, 30, 27, 'en'),
   streakWord('medal_wins', 'WINS', 72, 30, 27, 'en'),
   ...Array.from({ length: 10 }, (_, n) => streakWord(`medal_num${n}`, `${n}`, 44, 51, 56, 'en')),
   [

@@ -2,7 +2,7 @@ import type { JsonRecord } from '#protocol/check.ts'
 import type { ServerContext } from '../context.ts'
 import { award } from '../medals.ts'
 import type { Match } from '../store/matches.ts'
-import { readTable } from './plausible.ts'
+import { MAX_POTTED, readTable } from './plausible.ts'
 
 const steps = (value: number, name: string, limits: number[]) =>
   Object.fromEntries(limits.filter(limit => value >= limit).map(limit => [`${name}${limit}`, 1]))
@@ -20,16 +20,19 @@ export function awardGame(context: ServerContext, match: Match, state: JsonRecor
   }
 }
 
-/** Medals for shots that the players' own clients have counted. No count can be higher than the number of rounds. */
+/**
+ * Medals for shots that the players' own clients have counted. No count can be higher than the number of rounds, but for
+ * a run, which counts balls.
+ */
 export function shotMedals(state: JsonRecord, seat: number, rounds: number): Record<string, number> {
   const counted = Array.isArray(state.playerBages) ? state.playerBages[seat] : undefined
   if (typeof counted !== 'object' || counted === null || Array.isArray(counted)) return {}
-  const count = (name: string) => {
+  const count = (name: string, most = rounds) => {
     const value = counted[name]
-    return typeof value === 'number' ? Math.max(0, Math.min(Math.floor(value), rounds)) : 0
+    return typeof value === 'number' ? Math.max(0, Math.min(Math.floor(value), most)) : 0
   }
   return {
-    ...steps(count('maxCombo'), 'combo', [3, 5, 7, 10]),
+    ...steps(count('maxCombo', rounds * MAX_POTTED), 'combo', [3, 5, 7, 10]),
     ...steps(count('powerBall'), 'speed', [3, 5, 10]),
     powerBall: count('powerBall'),
     passPot: count('passPot'),

@@ -405,6 +405,21 @@ async function turnMatch(name: string) {
   return { id: b.id, room: await enterRoom(b, gameId), other: a, gameId }
 }
 
+test('a run earns its medals by its balls, also when strokes pot several', async () => {
+  const { id, room, other } = await turnMatch('run')
+  const strokes = [[1, 2, 3], [4, 5], [6, 7], [8]]
+  for (const round of strokes.keys()) {
+    server.clock.now += SECOND
+    const potted = strokes.slice(0, round + 1).flat()
+    const state = { ...table(...potted), playerBages: [{ maxCombo: potted.length }, {}] }
+    const winner = potted.includes(8) ? id : ''
+    const result = end(round, id, state, { moves: [stroke], winner, gameEnd: winner ? 1 : 0 })
+    expect((await room.ask('IXOGameEndRound', result)).code).toBe(0)
+  }
+  const { medals } = await other.ask('GetUserInfo', { targetId: id })
+  expect(Object.keys(medals).filter(code => code.startsWith('combo'))).toEqual(['combo3', 'combo5', 'combo7'])
+})
+
 test('a move that is only shown is checked like any other, and has no place in a live match', async () => {
   const shown = (move: AnyRecord) => ({ round: 0, move, fx: 1 })
   const { room } = await turnMatch('shown')

@@ -308,10 +308,17 @@ test('the cue ball in hand', async () => {
   expect(struck()?.cuePos).toEqual(ball(0).getPos())
 })
 
-test('a hand points at a cue ball in hand whenever the player rests, until he has moved it', async () => {
+test('a hand points at a cue ball in hand whenever the player rests and no dialog is open, until he has moved it', async () => {
   const { h, aim, finger, lift, ball, pointOf } = await open({ turn: { placeCue: 1 } })
+  const shows = () => JSON.stringify(h.hud.picture()).includes('Hand_Drag')
+  aim.appEnv.tell('', 'Somebody talks')
+  h.tick(90)
+  expect(shows()).toBe(false)
+  aim.appEnv.closePmt()
+  h.tick(40)
+  expect(shows()).toBe(true)
+
   const touch = (from: Point, to: Point) => {
-    const shows = () => JSON.stringify(h.hud.picture()).includes('Hand_Drag')
     finger([from, to])
     const during = shows()
     lift(to)

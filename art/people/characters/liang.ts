@@ -4,7 +4,7 @@ import { buttons, stand } from '../parts/clothes.ts'
 import { crop, Hair, hairline } from '../parts/hair.ts'
 import type { Part } from '../render/material.ts'
 import type { Person } from '../render/person.ts'
-import { disc, limb, type Vec3 } from '../render/sdf.ts'
+import { limb, type Vec3 } from '../render/sdf.ts'
 
 export const person: Person = {
   background: '#4a6a86',
@@ -35,29 +35,22 @@ export const person: Person = {
     const white = cloth('#f4efe2')
     const navy = cloth('#1a2740', { deep: 0 })
     const w = body.build.wide
-    const board = [1, -1].flatMap((s): Part[] => {
+    const boards = [1, -1].map((s): Part => {
       const at: Vec3 = [s * 0.72 * w, -1.4, -0.2]
       const strap = limb([s * 0.5 * w, -1.385, -0.2], [s * 0.96 * w, -1.47, -0.2], 0.1)
-      return [
-        {
-          field: (x, y, z) =>
-            Math.max(strap(x, y, z), Math.abs(y - at[1] + 0.16 * (Math.abs(x) - 0.72 * w)) - 0.035) * 0.9,
-          material: navy,
-          around: [...at, 0.4],
-        },
-        {
-          field: disc([s * 0.9 * w, -1.2, -0.2], 0.01, 0.01),
-          material: brass,
-          around: [s * 0.9 * w, -1.2, -0.2, 0.05],
-        },
-      ]
+      return {
+        field: (x, y, z) =>
+          Math.max(strap(x, y, z), Math.abs(y - at[1] + 0.16 * (Math.abs(x) - 0.72 * w)) - 0.035) * 0.9,
+        material: navy,
+        around: [...at, 0.4],
+      }
     })
     return [
       body.garment(0.04, white, (_x, y) => y + 1.42),
       stand(body, white, 0.02),
       body.strip(0.05, white, (x, _y, z) => Math.max(Math.abs(x - 0.03) - 0.05, -z)),
       ...buttons(body, brass, 0.03, -1.72, 0.24, 4, 0.06),
-      ...board.filter((_, i) => i % 2 === 0),
+      ...boards,
     ]
   },
 }

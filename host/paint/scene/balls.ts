@@ -14,6 +14,7 @@ import {
   type Texture,
   Vector4,
 } from 'three'
+import { lampsGLSL } from './lamps.ts'
 import { type Light, lightGLSL, toneMapGLSL } from './light.ts'
 
 /** Most balls that take part in ambient occlusion and reflections. */
@@ -89,10 +90,11 @@ void main() {
 }`
 
 const shadowFrag = /* glsl */ `varying vec2 vQ; varying vec3 vC; uniform float uRadius;
+${lampsGLSL}
 void main() {
   vec3 p = vec3(vC.xy + vQ, 0.0), o = vC - p; float d2 = dot(o, o), R = uRadius, lit = 0.0, all = 0.0;
   for (int i = -1; i <= 1; i++) {                            // the fraction of each lamp that the ball hides
-    vec3 l = vec3(float(i) * 9.5, 0.0, 14.0) - p; float l2 = dot(l, l); l *= inversesqrt(l2);
+    vec3 l = lamp(i) - p; float l2 = dot(l, l); l *= inversesqrt(l2);
     float w = smoothstep(0.36, 0.80, l.z) * l.z * l.z / l2, b = dot(o, l), off = sqrt(max(d2 - b * b, 0.0));
     float pen = 2.07 / sqrt(l2) * max(b, 0.0) + 0.02, s = b > 0.0 ? 1.0 - smoothstep(R - pen, R + pen, off) : 0.0;
     lit += w * (1.0 - s); all += w;

@@ -1,4 +1,5 @@
 import { Color, type IUniform, type Texture } from 'three'
+import { lampsGLSL } from './lamps.ts'
 
 /**
  * The one light model of the table: three round lamps over the bed, the cloth as a green bounce, a blurred panorama
@@ -10,12 +11,12 @@ uniform sampler2D uRoom;      // panorama out of focus, elevation -12 to 33 degr
 uniform vec3 uCloth;          // linear
 uniform float uPower;         // of the lamps
 const vec3 WARM = vec3(1.0, 0.80, 0.56);
-const float LZ = 14.0, LR = 2.3;                              // height and radius of the lamps at x -9.5, 0, 9.5
+${lampsGLSL}
 
 vec3 irradiance(vec3 p, vec3 n) {
   float e = 0.0;
   for (int i = -1; i <= 1; i++) {
-    vec3 l = vec3(float(i) * 9.5, 0.0, LZ) - p;
+    vec3 l = lamp(i) - p;
     float d2 = dot(l, l); l *= inversesqrt(d2);
     float cone = smoothstep(0.36, 0.80, l.z);                 // the shade cuts the light off sideways
     float wrap = clamp((dot(n, l) + 0.28) / 1.28, 0.0, 1.0);  // wrap lighting: a soft terminator, as from an area light
@@ -34,7 +35,7 @@ vec3 mirror(vec3 p, vec3 d, float blur) {
     float t = (LZ - p.z) / d.z, s = 0.10 + blur * t, dim = LR * LR / ((LR + s) * (LR + s));
     vec2 q = p.xy + d.xy * t;
     for (int i = -1; i <= 1; i++) {
-      float r = length(q - vec2(float(i) * 9.5, 0.0));
+      float r = length(q - lamp(i).xy);
       c += WARM * uPower * dim * (5.0 * smoothstep(LR + s, LR - s, r) + 14.0 * smoothstep(0.9 + s, 0.5 - s, r));
       c += vec3(0.16, 0.09, 0.035) * smoothstep(LR + 0.9 + s, LR + 0.5 - s, r);
     }

@@ -15,10 +15,9 @@ import {
 } from 'three'
 import { FLOOR, furniture, seatingGLSL } from './furniture.ts'
 import { lathe, merge, type Point } from './geometry.ts'
+import { LAMPS, LAMPS_X } from './lamps.ts'
 import { type Light, lightGLSL, surfaceVert, toneMapGLSL } from './light.ts'
 
-const LAMPS_X = [-9.5, 0, 9.5]
-const LAMP_Z = 14
 /**
  * The lamps are drawn only for a camera below this height. Seen from higher up, as by players, their shades would hide
  * the table or hang behind the score.
@@ -176,7 +175,7 @@ export class Room extends Group {
 
     const at = (mesh: InstancedMesh) => {
       LAMPS_X.forEach((x, i) => {
-        mesh.setMatrixAt(i, new Matrix4().makeTranslation(x, 0, LAMP_Z))
+        mesh.setMatrixAt(i, new Matrix4().makeTranslation(x, 0, LAMPS.z))
       })
       mesh.frustumCulled = false
       return mesh

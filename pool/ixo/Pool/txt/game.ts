@@ -6,6 +6,9 @@ import type { Ixo } from '../game/ixo.ts'
 import { lessons } from './lessons.ts'
 import { scores } from './scores.ts'
 
+const askToLeave = (t: Say) =>
+  t('您确定要离开当前的游戏么？', 'Are you sure to leave the current game?', '您確定要離開當前的遊戲嗎？')
+
 /**
  * What the screens and states of a running game say. Some texts are single characters of the bitmap fonts, which draw
  * a whole phrase for each.
@@ -126,11 +129,7 @@ const words = (t: Say) => ({
   ),
   请后退: t('请后退开始新的回合', 'Step back to start a new round', '請後退開始新的回合'),
   放平提示: t('请把设备放平开始游戏', 'Lay your device flat to start', '請把設備放平開始遊戲'),
-  退出询问: t(
-    '您确定要离开当前的游戏么？',
-    'Are you sure to leave the current game?',
-    '您確定要離開當前的遊戲嗎？',
-  ),
+  退出询问: askToLeave(t),
   退出提示: t('正在退出……', 'Exiting...'),
   回合得分: t(
     (round: number, score: number) => `第${round}回合 得分：${grouped(score)}`,
@@ -145,11 +144,7 @@ const words = (t: Say) => ({
     '錄製的視頻已保存至手機相冊，是否把視頻分享到您的微信朋友圈？',
   ),
   跳过教学Info: t('您确定要跳过教学么？', 'Are you sure to skip the tutorial?', '您確定要跳過教學嗎？'),
-  Ask退出: t(
-    '您确定要离开当前的游戏么？',
-    'Are you sure to leave the current game?',
-    '您確定要離開當前的遊戲嗎？',
-  ),
+  Ask退出: askToLeave(t),
   分享1: t('分享为情报', 'Share as intel.', '分享為情報'),
   分享2: t('制作视频', 'Make video', '製作視頻'),
   分享3: t('制作视频并分享到微信', 'Make & share video', '製作視頻並分享到微信'),

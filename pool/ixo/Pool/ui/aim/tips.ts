@@ -164,7 +164,12 @@ export class Tips {
     this.showPlaceTip()
   }
   showPlaceTip() {
-    if (this.placeTipShow) showPlaceTip(this.aim.ixo, this.#items.place)
+    const { place } = this.#items
+    if (!this.placeTipShow) return
+    // Its words would show through a dialog, and one can open at any time.
+    if (this.aim.appEnv.curPmt) this.hidePlaceTip()
+    else if (!place.getDisplay()) showPlaceTip(this.aim.ixo, place)
+    this.resumePlaceTip()
   }
   hidePlaceTip() {
     this.aim.ixo.ixoForm.clearTimeout(this.#placeTimer)

@@ -139,6 +139,7 @@ const inWords = (x: number): readonly Part[] => [
 ]
 const STYLES = {
   boxWinCombo: { parts: [star(22, -35), ...inWords(-19)], digits: [-56] },
+  boxWinEn: { parts: [star(22, -30), ['medal_win.png', -18, -7, 72, 30]], digits: [-56] },
   boxWinComboEn: { parts: [star(22, -30), ['medal_wins.png', -18, -7, 72, 30]], digits: [-56] },
   boxWinCombo10: { parts: [star(35, -35), ...inWords(-6)], digits: [-41, -73] },
   boxWinCombo10En: { parts: [star(37, -33), ['medal_wins.png', -4, -8, 72, 30]], digits: [-41, -73] },

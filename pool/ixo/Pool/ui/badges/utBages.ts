@@ -85,7 +85,7 @@ class utBages {
     const wins = Math.min(this.winCombo, 99)
     const tens = wins > 9 ? '10' : ''
     const english = ixo.page.tqz.System.getProperty('Language') === 'EN' ? 'En' : ''
-    const style: StreakStyle = `boxWinCombo${tens}${english}`
+    const style: StreakStyle = english && wins === 1 ? 'boxWinEn' : `boxWinCombo${tens}${english}`
     return [(pos, idx) => boxStreak(form, css, pos, style, wins, idx), ...boxes]
   }
 

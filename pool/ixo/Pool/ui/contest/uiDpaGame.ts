@@ -29,7 +29,9 @@ export class uiDpaGame extends TopBarScreen {
   /** Speed of a replay, which is restored after a shot that runs faster. */
   #replaySpeed = 0
   readonly #rounds = new ContestRounds(this.ixo)
-  readonly #queue = new ScoreQueue(this.ixo, this.uiBox, ({ points = 0 }) => this.addScore(points))
+  readonly #queue = new ScoreQueue(this.ixo, this.uiBox, ({ points = 0 }) => this.addScore(points), {
+    fade: 15,
+  })
 
   constructor(ixo: Ixo, appEnv: AppEnv, startVO: ContestStart) {
     super(ixo, appEnv, startVO)

@@ -55,7 +55,7 @@ export const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc =>
 export const RESULT_BOX: ItemDesc = { w: 'FW', h: 'FH', display: 0, OnClick() {}, anis: [fade(10, 0, 0)] }
 
 /** Height of two rows of badges. */
-export const BADGES_H = 250
+export const BADGES_H = 240
 /** Positions of a result's parts from top to bottom. Missing parts leave no gap. */
 export function resultRows(
   { scrH, uiTopGap, uiBottomGap }: GameCss,

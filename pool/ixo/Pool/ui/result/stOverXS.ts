@@ -143,7 +143,7 @@ class stOverXS implements GameState<StageOverVO> {
       item.setDisplay(0)
     for (const item of [this.#btnQuick, this.#btnPlayers, this.#btnKing]) {
       item.setDisplay(0)
-      item.setPos([middle, rows.badges + BADGES_H])
+      item.setPos([middle, rows.badges + BADGES_H + 10])
     }
     box.btnHome.setPos([-220, 0])
     box.btnHome.setScale(1)

@@ -67,7 +67,7 @@ export class ScoreQueue {
 
   add(award: Award) {
     const { text, red, color, stay = 0 } = award
-    const { below, fade = 15 } = this.options
+    const { below, fade } = this.options
     const leaving = this.#unlessAbandoned(() => this.apply(award))
     this.#queue((slot, gone) =>
       this.#popups.pop(text, slot, { red, color, stay, below, fade, leaving, gone }),

@@ -47,6 +47,7 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
   protected get queue() {
     this.#queue ??= new ScoreQueue(this.ixo, this.uiBox, award => this.scoreFxShow(award), {
       below: this.popupsBelow,
+      fade: 15,
       followsSpeed: true,
     })
     return this.#queue

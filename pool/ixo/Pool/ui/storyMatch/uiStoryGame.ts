@@ -20,7 +20,7 @@ const HEAD_STRING = 42
 class uiStoryGame extends StoryScreen<MatchStage> {
   protected readonly logName = 'VS'
   /** The pop-ups change no score, since none is shown. */
-  readonly #popups = new ScoreQueue(this.ixo, this.uiBox, () => {}, { fade: 30 })
+  readonly #popups = new ScoreQueue(this.ixo, this.uiBox, () => {})
   readonly #bars = new PoolBars(this.ixo, {
     boxAllBall: this.item('BoxAllBall'),
     boxLBalls: this.item('BoxLBalls'),
