@@ -156,8 +156,10 @@ export class Tips {
   }
   /** Called after a touch: in the standard view the hand comes back, until the player has moved the cue ball. */
   resumePlaceTip() {
-    if (!this.placeTipShow || this.aim.camMode !== MOD_STD) return
-    this.#placeTimer = this.aim.ixo.ixoForm.setTimeout(PLACE_TIP_AGAIN, this.showPlaceTip, this)
+    const { ixoForm } = this.aim.ixo
+    ixoForm.clearTimeout(this.#placeTimer)
+    if (this.placeTipShow && this.aim.camMode === MOD_STD)
+      this.#placeTimer = ixoForm.setTimeout(PLACE_TIP_AGAIN, this.showPlaceTip, this)
   }
   /** Uncalled. */
   adjustPlaceTip() {
