@@ -1,5 +1,6 @@
 import type { Filter, Item, ItemDesc, ScrollBox, TextureBox } from '#host/hud/types.ts'
 import type { CssLib } from '../../css/app_css.ts'
+import { rowEnd } from '../../css/layers.ts'
 import { UIXS } from '../../css/style.ts'
 import { BUTTONS, btnXSDock, type DockBar } from './buttons.ts'
 
@@ -41,16 +42,7 @@ export function dockBar(dock: DockBar, css: CssLib, move: { left(): void; right(
     w: FADE_W,
     h: BAR_H,
     ui_event: 0,
-    obj: {
-      type: 'mskimg',
-      tex_url: 'snap://dock_bg',
-      tex_u: left ? 0 : 1 - FADE_W / scrW,
-      tex_uw: FADE_W / scrW,
-      tex_v: 1,
-      tex_vh: -BAR_H / h,
-      msk_spl: UIXS,
-      msk_image: left ? 'img_sidemask_l' : 'img_sidemask_r',
-    },
+    obj: rowEnd(left, 'snap://dock_bg', FADE_W / scrW, BAR_H / h),
   })
   const arrow = (left: boolean): ItemDesc => ({
     type: 'key',
