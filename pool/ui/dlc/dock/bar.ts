@@ -44,6 +44,19 @@ export function dockBar(dock: DockBar, css: CssLib, move: { left(): void; right(
     ui_event: 0,
     obj: rowEnd(left, 'snap://dock_bg', FADE_W / scrW, BAR_H / h),
   })
+  /** In a wide window the bar goes on beside the page, but not its blur. Here the glass hides where that ends. */
+  const opaqueEnd = (left: boolean): ItemDesc => ({
+    type: 'icon',
+    pos: [left ? 0 : scrW - FADE_W, 0],
+    w: FADE_W,
+    h: 'FH',
+    obj: {
+      type: 'image',
+      spl: UIXS,
+      image: left ? 'img_sidemask_l' : 'img_sidemask_r',
+      color: GLASS.slice(0, 3),
+    },
+  })
   const arrow = (left: boolean): ItemDesc => ({
     type: 'key',
     id: left ? 'BtnMoveL' : 'BtnMoveR',
@@ -101,6 +114,8 @@ export function dockBar(dock: DockBar, css: CssLib, move: { left(): void; right(
             },
           },
           { type: 'icon', w: 'FW', h: 'FH', obj: { type: 'box', color: GLASS } },
+          opaqueEnd(true),
+          opaqueEnd(false),
         ],
       },
       {
