@@ -152,12 +152,6 @@ const bulb: Graphic = group(
   ),
 )
 
-/** White that is solid at the end of a row, and soft on the other sides. */
-const rowEnd =
-  (inwards: 'left' | 'right'): Graphic =>
-  d =>
-    `<g ${d.filter('<feGaussianBlur stdDeviation="0 9"/>')}>${place(0, 20, slope(80, 252, inwards))(d)}</g>`
-
 /** Open in the middle: it pulses over arrows and icons. */
 const burst: Graphic = d =>
   `<g fill="none"><circle cx="25" cy="25" r="17" stroke="#FFB83A" stroke-width="6" ${d.blur(2)}/>` +
@@ -227,8 +221,6 @@ export const uixs: SheetSource = {
       plain(`<rect width="${w}" height="${h}" rx="40" fill="#fff"/>`),
     ),
     ...late(
-      still('img_rowend_l', 80, 292, rowEnd('right')),
-      still('img_rowend_r', 80, 292, rowEnd('left')),
       game('icon_rookie', 1),
       game('icon_advance', 2),
       game('icon_fancy', 5, 'magic-wand'),

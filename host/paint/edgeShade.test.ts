@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openHud } from '../hud/fixture.ts'
-import type { ItemDesc } from '../hud/types.ts'
+import type { ItemDesc, Source } from '../hud/types.ts'
 import { edgeShade } from './edgeShade.ts'
 import type { Side } from './spriteEnds.ts'
 
@@ -19,14 +19,17 @@ const ENDS: Record<string, Record<Side, number[]>> = {
 }
 
 /** Colours beside an interface with this item: of one row, or without `row` of what covers the whole page. */
-function shades(item: ItemDesc, row = PAGE_H) {
+function shades(item: ItemDesc, row?: number) {
   const { hud, base, run } = openHud()
   base.addHud({ type: 'icon', ...item })
   run(2)
   return (['left', 'right'] as const).map(side => {
-    const column = new Float32Array(4 * (PAGE_H + 1))
-    edgeShade(hud.picture(), side, 750, column, (source, end) => ENDS[source.sprite ?? '']?.[end] ?? null)
-    return [...column.subarray(4 * row, 4 * row + 4)].map(n => Math.round(100 * n) / 100)
+    const rows = new Float32Array(4 * PAGE_H)
+    const page = new Float32Array(4)
+    const endOf = (source: Source, end: Side) => ENDS[source.sprite ?? '']?.[end] ?? null
+    edgeShade(hud.picture(), side, 750, { rows, page }, endOf)
+    const colour = row === undefined ? page : rows.subarray(4 * row, 4 * row + 4)
+    return [...colour].map(n => Math.round(100 * n) / 100)
   })
 }
 
@@ -58,5 +61,5 @@ test.each<[string, ItemDesc, number[]]>([
   // The sprite's own colour counts, not the white tint.
   ['a vignette', { w: 'FW', h: 'FH', obj: sprite('vignette', [1, 1, 1, 0.5]) }, [0.02, 0.01, 0.01, 0.4]],
 ])('%s covers all that lies beside the page', (_, item, shade) => {
-  for (const row of [0, 700, PAGE_H - 1, PAGE_H]) expect(shades(item, row)).toEqual([shade, shade])
+  for (const row of [0, 700, PAGE_H - 1, undefined]) expect(shades(item, row)).toEqual([shade, shade])
 })

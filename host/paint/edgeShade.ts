@@ -21,6 +21,14 @@ const RIM = 0.4
 /** Share of the page's height from which a drawable counts as covering it. */
 const MOST = 0.85
 
+/** The shades along one side of the page. Four numbers each: red, green and blue, premultiplied, and opacity. */
+export interface EdgeShades {
+  /** For each page unit, from the top down. */
+  rows: Float32Array
+  /** Of what covers the whole page. */
+  page: Float32Array
+}
+
 /** Place of the colour at the share `t` of the height. */
 const placeIn = (end: End, t: number) => 4 * Math.min(Math.floor((t * end.length) / 4), end.length / 4 - 1)
 
@@ -38,22 +46,21 @@ function shadeOf(drawable: DrawablePicture, side: Side, coversPage: boolean, end
   return end && end[placeIn(end, 0.5) + 3] > RIM ? { end, tint, opacity: 1 } : null
 }
 
-/**
- * Finds the colours of all shades along one side of the page, so that they can go on beside it. Writes red, green and
- * blue, premultiplied, and opacity to `column`: for each page unit from the top down, and at last those of the shades
- * that cover the whole page.
- */
-export function edgeShade(hud: HudPicture, side: Side, pageW: number, column: Float32Array, endOf: EndOf) {
-  const pageH = column.length / 4 - 1
-  column.fill(0)
+/** Finds the colours of all shades along one side of the page, so that they can go on beside it. */
+export function edgeShade(hud: HudPicture, side: Side, pageW: number, shades: EdgeShades, endOf: EndOf) {
+  const { rows, page } = shades
+  const pageH = rows.length / 4
+  rows.fill(0)
+  page.fill(0)
 
-  /** Lays the shade over one row. `t`: from which share of its height the colour is taken. */
-  const lay = (row: number, { end, tint, opacity }: Shade, share: number, t: number) => {
+  /** Lays the shade over the colour at `place`. `t`: from which share of its height its own colour is taken. */
+  const lay = (colours: Float32Array, place: number, shade: Shade, share: number, t: number) => {
+    const { end, tint, opacity } = shade
     const from = placeIn(end, t)
     const cover = Math.min(share * end[from + 3], 1)
     for (let i = 0; i < 4; i++) {
       const n = i < 3 ? tint[i] * end[from + i] * opacity : opacity
-      column[4 * row + i] += (n - column[4 * row + i]) * cover
+      colours[place + i] += (n - colours[place + i]) * cover
     }
   }
   const add = (drawable: DrawablePicture, item: ItemPicture, [first, last]: Range) => {
@@ -63,18 +70,19 @@ export function edgeShade(hud: HudPicture, side: Side, pageW: number, column: Fl
     const right = left + a * rect.w
     const touches = { left: left <= 1 && right > 1, right: right >= pageW - 1 && left < pageW - 1 }
     if (!touches[side]) return
-    const start = y + d * rect.y
-    const end = start + d * rect.h
-    const from = Math.round(Math.max(Math.min(start, end), first, 0))
-    const to = Math.round(Math.min(Math.max(start, end), last))
+    // In a mirrored item the top lies below.
+    const top = y + d * rect.y
+    const h = d * rect.h
+    const from = Math.round(Math.max(Math.min(top, top + h), first, 0))
+    const to = Math.round(Math.min(Math.max(top, top + h), last))
     const coversPage = touches.left && touches.right && to - from >= MOST * pageH
     const shade = shadeOf(drawable, side, coversPage, endOf)
     if (!shade) return
     const share = item.alpha * (tint[3] ?? 1)
     // The middle of a sliced sprite is stretched over nearly all of its height.
     for (let row = from; row < to; row++)
-      lay(row, shade, share, drawable.kind === 'slices' ? 0.5 : (row + 0.5 - start) / (end - start))
-    if (coversPage) lay(pageH, shade, share, 0.5)
+      lay(rows, 4 * row, shade, share, drawable.kind === 'slices' ? 0.5 : (row + 0.5 - top) / h)
+    if (coversPage) lay(page, 0, shade, share, 0.5)
   }
   const visit = (item: ItemPicture, range: Range) => {
     if (item.blend || item.alpha <= 0) return

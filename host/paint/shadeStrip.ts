@@ -1,6 +1,6 @@
 import { BufferImageSource, Mesh, MeshGeometry, Texture } from 'pixi.js'
 import type { HudPicture } from '../hud/types.ts'
-import { edgeShade } from './edgeShade.ts'
+import { type EdgeShades, edgeShade } from './edgeShade.ts'
 import { PAGE_W } from './hud/page.ts'
 import type { Side, SpriteEnds } from './spriteEnds.ts'
 
@@ -13,10 +13,7 @@ const ROUNDING = 3
 
 /** The shade of one side of the window: that of the page's edge, which fades into what covers the whole page. */
 export class ShadeStrip extends Mesh {
-  /** Colours along the page's edge, from the top down, then that of the whole page. Each has four numbers. */
-  #column = new Float32Array(4)
-  /** Colours that the texture was made from. */
-  #shown = new Float32Array(4)
+  #shades: EdgeShades = { rows: new Float32Array(), page: new Float32Array(4) }
   #pixels = new Uint8Array(0)
 
   constructor(
@@ -29,8 +26,7 @@ export class ShadeStrip extends Mesh {
   /** `margin` is the width of the window beside the page. */
   resize(margin: number, pageH: number): void {
     const h = Math.floor(pageH) - ROUNDING
-    this.#column = new Float32Array(4 * (h + 1))
-    this.#shown = new Float32Array(4 * (h + 1))
+    this.#shades.rows = new Float32Array(4 * h)
     this.#pixels = new Uint8Array(4 * h * SHARES.length)
     if (this.texture !== Texture.EMPTY) this.texture.destroy(true)
     this.texture = new Texture({
@@ -52,20 +48,19 @@ export class ShadeStrip extends Mesh {
 
   /** Brings the strip up to date, and returns whether it looks different now. `dark`: how much darker the sides are. */
   update(hud: HudPicture, dark: number): boolean {
-    const column = this.#column
-    const end = column.length - 4
-    edgeShade(hud, this.side, PAGE_W, column, this.ends.of)
-    for (let i = 0; i < 4; i++) column[end + i] = column[end + i] * (1 - dark) + (i < 3 ? 0 : dark)
-    if (column.every((n, i) => n === this.#shown[i])) return false
-    this.#shown.set(column)
+    const { rows, page } = this.#shades
+    edgeShade(hud, this.side, PAGE_W, this.#shades, this.ends.of)
+    for (let i = 0; i < 4; i++) page[i] = page[i] * (1 - dark) + (i < 3 ? 0 : dark)
+    let changed = false
     let pixel = 0
-    for (let row = 0; row < end; row += 4)
+    for (let row = 0; row < rows.length; row += 4)
       for (const share of SHARES)
         for (let i = 0; i < 4; i++) {
-          const there = column[end + i]
-          this.#pixels[pixel++] = Math.round(255 * (there + (column[row + i] - there) * share))
+          const before = this.#pixels[pixel]
+          this.#pixels[pixel] = Math.round(255 * (page[i] + (rows[row + i] - page[i]) * share))
+          if (this.#pixels[pixel++] !== before) changed = true
         }
-    this.texture.source.update()
-    return true
+    if (changed) this.texture.source.update()
+    return changed
   }
 }

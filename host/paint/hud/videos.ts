@@ -82,7 +82,7 @@ export class Videos {
       resource: element,
       width: element.videoWidth,
       height: element.videoHeight,
-      alphaMode: 'no-premultiply-alpha',
+      alphaMode: 'premultiplied-alpha',
     })
     video.texture = new Texture({ source })
     const next = () => {

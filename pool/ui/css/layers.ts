@@ -1,5 +1,5 @@
 import type { Color, Drawable, DrawableDesc, Size } from '#host/hud/types.ts'
-import type { FontSize, Style } from './style.ts'
+import { type FontSize, type Style, UIXS } from './style.ts'
 import type { Place } from './texts.ts'
 
 /** One layer of a drawable that has several; `smtx` to `smth` are its place in the item. */
@@ -40,6 +40,21 @@ export const label = (
   align_v: 1,
   fit_scale: 1,
   ...more,
+})
+
+/**
+ * Lies over an end of a row that goes on beyond the page, and shows what is behind the row, so that the row fades out.
+ * `behind` is a picture of that, as wide as the page; `w`, `h` and `top` are shares of it.
+ */
+export const rowEnd = (isLeft: boolean, behind: string, w: number, h: number, top = 0): DrawableDesc => ({
+  type: 'mskimg',
+  tex_url: behind,
+  tex_u: isLeft ? 0 : 1 - w,
+  tex_uw: w,
+  tex_v: 1 - top,
+  tex_vh: -h,
+  msk_spl: UIXS,
+  msk_image: isLeft ? 'img_sidemask_l' : 'img_sidemask_r',
 })
 
 /** The `OnLoad` of a picture that shows its middle square, whatever its shape. */

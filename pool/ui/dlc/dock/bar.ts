@@ -1,5 +1,6 @@
 import type { Filter, Item, ItemDesc, ScrollBox, TextureBox } from '#host/hud/types.ts'
 import type { CssLib } from '../../css/app_css.ts'
+import { rowEnd } from '../../css/layers.ts'
 import { UIXS } from '../../css/style.ts'
 import { BUTTONS, btnXSDock, type DockBar } from './buttons.ts'
 
@@ -41,15 +42,19 @@ export function dockBar(dock: DockBar, css: CssLib, move: { left(): void; right(
     w: FADE_W,
     h: BAR_H,
     ui_event: 0,
+    obj: rowEnd(left, 'snap://dock_bg', FADE_W / scrW, BAR_H / h),
+  })
+  /** In a wide window the bar goes on beside the page, but not its blur. Here the glass hides where that ends. */
+  const opaqueEnd = (left: boolean): ItemDesc => ({
+    type: 'icon',
+    pos: [left ? 0 : scrW - FADE_W, 0],
+    w: FADE_W,
+    h: 'FH',
     obj: {
-      type: 'mskimg',
-      tex_url: 'snap://dock_bg',
-      tex_u: left ? 0 : 1 - FADE_W / scrW,
-      tex_uw: FADE_W / scrW,
-      tex_v: 1,
-      tex_vh: -BAR_H / h,
-      msk_spl: UIXS,
-      msk_image: left ? 'img_sidemask_l' : 'img_sidemask_r',
+      type: 'image',
+      spl: UIXS,
+      image: left ? 'img_sidemask_l' : 'img_sidemask_r',
+      color: GLASS.slice(0, 3),
     },
   })
   const arrow = (left: boolean): ItemDesc => ({
@@ -109,6 +114,8 @@ export function dockBar(dock: DockBar, css: CssLib, move: { left(): void; right(
             },
           },
           { type: 'icon', w: 'FW', h: 'FH', obj: { type: 'box', color: GLASS } },
+          opaqueEnd(true),
+          opaqueEnd(false),
         ],
       },
       {

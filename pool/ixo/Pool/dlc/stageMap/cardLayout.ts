@@ -13,6 +13,8 @@ const WHOLE = [0, 0, 1, 1]
 
 const GOLD: Color = [0.97, 0.8, 0.5, 1]
 const GREY: Color = [0.5, 0.5, 0.5, 0.5]
+/** Between the picture and its frame. */
+const EDGE = { type: 'box', coner: 40, color: [0.08, 0.055, 0.04, 1] } as const
 
 /** Measures of a card at rest, and of the chosen one. Number and stars stand beside what the card shows. */
 const SIZES = {
@@ -107,6 +109,7 @@ export function cardFace(stage: dataSubGame, size: keyof typeof SIZES): ItemDesc
   const [tex_u, tex_v, tex_uw, tex_vh] = extra ? WHOLE : WINDOW
   const light = stage.locked ? 0.5 : 0.66
   return [
+    { type: 'icon', w: frame.w + extra - 28, h: frame.h - 32, ...MID, obj: EDGE },
     {
       type: 'icon',
       id: 'Picture',

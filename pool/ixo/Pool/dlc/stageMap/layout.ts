@@ -1,5 +1,5 @@
 import type { Color, DrawableDesc, ItemDesc, Size, TextFields, TextRun } from '#host/hud/types.ts'
-import { MID, slices } from '#pool/ui/css/layers.ts'
+import { MID, rowEnd, slices } from '#pool/ui/css/layers.ts'
 import { GMXS, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
 import type { EntryCss } from '../../ui/entry/cssPoolEntry.ts'
@@ -11,8 +11,8 @@ export const STRIP_MARGIN = 20
 const STRIP_TOP = 300
 const WALLET_Y = 366
 const SHADE: Color = [0.03, 0.02, 0.015, 0.8]
-/** The ends of the strip, as high as the frame of a card and the soft edges of the shade. */
-const END = { w: 80, h: 312, color: [0.03, 0.02, 0.015, 1] } as const
+/** The ends of the strip, where cards fade out that go on beyond the page. `top` counts from the bottom of the page. */
+const END = { w: 90, h: 312, top: 336 }
 
 interface MapActions {
   showGroups(): void
@@ -136,11 +136,15 @@ const strip: ItemDesc = {
   audio_vol: 80,
 }
 
-/** Where the cards go on beyond the page, they sink into the dark: in a wide window the page has no edge to cut them. */
-const stripEnd = (id: string, x: Size, shade: string): ItemDesc => ({
-  ...icon([x, `FH-${STRIP_TOP - STRIP_H / 2}`], END.w, END.h, { ...image(shade), color: END.color }, id),
+const stripEnd = (isLeft: boolean, { scrW, scrH, menuTop, menuH }: EntryCss): ItemDesc => ({
+  type: 'icon',
+  id: isLeft ? 'HudEndL' : 'HudEndR',
+  pos: [isLeft ? 0 : `FW-${END.w}`, `FH-${END.top}`],
+  w: END.w,
+  h: END.h,
   display: 0,
   ui_event: 0,
+  obj: rowEnd(isLeft, 'snap://dock_video', END.w / scrW, END.h / scrH, (menuTop + menuH - END.top) / scrH),
 })
 
 /** Lies across the lower edge of the chosen card, and follows it. */
@@ -239,14 +243,12 @@ export const mapLayout = (css: EntryCss, actions: MapActions): ItemDesc[] => [
     h: 'FH',
     anis: [fade],
     children: [
-      // Darkens the table behind the cards.
-      { ...icon(['FW/2', 'FH-260'], 'FW', 520, { ...image('img_sidemask_t'), color: SHADE }), mirror_y: 1 },
       groupBar(actions),
       miniVideo(actions),
       wallet,
       strip,
-      stripEnd('HudEndL', END.w / 2, 'img_rowend_l'),
-      stripEnd('HudEndR', `FW-${END.w / 2}`, 'img_rowend_r'),
+      stripEnd(true, css),
+      stripEnd(false, css),
       playButtons(css, actions),
       addCash(css, actions),
     ],
