@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { type BrowserContext, chromium, type Page } from 'playwright-core'
 import { build } from 'vite'
 import { startServer } from '#server/index.ts'
+import { findBrowser } from './find.ts'
 import { SOFTWARE } from './setup.ts'
 
 /** Whatever else runs on the machine can only lengthen a start: the shortest counts. */
@@ -68,7 +69,7 @@ export async function startsInBrowser(solo: { x: number; y: number }) {
     game: [folder, 'public'],
   })
   const browser = await chromium.launch({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    executablePath: findBrowser() ?? 'chromium',
     args: SOFTWARE,
   })
   try {
