@@ -98,6 +98,8 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   let isOutdated = false
   const loadCode = codeLoader(options, downloads, async () => {
     isOutdated = true
+    // The server may go on giving the old page for a while.
+    if (isStarting()) await new Promise(done => setTimeout(done, 1000))
     if (!isStarting()) return
     location.reload()
     await new Promise(() => {})
