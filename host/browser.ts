@@ -99,6 +99,8 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const loadCode = codeLoader(options, downloads, async isNewer => {
     isOutdated = isNewer
     if (!isNewer || !isStarting()) return
+    // The server may go on giving the old page for a while.
+    await new Promise(done => setTimeout(done, 1000))
     location.reload()
     await new Promise(() => {})
   })

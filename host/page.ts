@@ -192,7 +192,7 @@ export class RunningPage {
       execFileCode: (address: string, func: Callback<object, never[]>, obj: object, owner?: object) =>
         scripts.exec(address, func as Callback<object>, obj, owner ?? page, page),
       fetchCode: (address: string, func: Callback<object, never[]>, obj: object) =>
-        scripts.fetch(address, page, error =>
+        scripts.fetchThen(address, page, error =>
           this.calls.run(
             `the end of fetching "${address}"`,
             func as Callback<object, [string | null]>,

@@ -43,7 +43,7 @@ export class Scripts {
     page: Page,
   ) {
     const stub: Stub = { address, owner }
-    this.fetch(address, page, error => {
+    this.fetchThen(address, page, error => {
       const failure = error ?? this.#tryRun(address, owner, page)
       if (failure) this.calls.log.trap(`script "${address}": ${failure}`)
       this.calls.run(`the end of loading "${address}"`, func, obj, failure, stub)
@@ -52,33 +52,37 @@ export class Scripts {
   }
 
   /** Fetches a script with its imports; `done` is called exactly once, in a later tick. */
-  fetch(address: string, page: Page, done: (error: string | null) => void) {
+  fetchThen(address: string, page: Page, done: (error: string | null) => void) {
     const finish = (error: string | null) => this.calls.post(() => done(error))
     try {
       if (!this.ready && !this.#missing(address, page).size) finish(null)
-      else this.#fetch(address, page).then(finish, error => finish(textOf(error)))
+      else this.#fetchWhenReady(address, page).then(finish, error => finish(textOf(error)))
     } catch (error) {
       finish(textOf(error))
     }
   }
 
   /** Fetches the code of a script with all that it imports. */
-  async #fetch(address: string, page: Page): Promise<null> {
+  async #fetchWhenReady(address: string, page: Page): Promise<null> {
     this.#pending++
     try {
       await this.ready
-      await this.#fetchAll(address, page)
+      await this.#fetchWithImports(address, page)
       return null
     } finally {
       this.#pending--
     }
   }
 
-  async #fetchAll(address: string, page: Page, fetch = (path: string) => this.#fetchInTime(path)) {
+  async #fetchWithImports(
+    address: string,
+    page: Page,
+    fetchEach = (path: string) => this.#fetchWithDeadline(path),
+  ) {
     for (;;) {
       const missing = this.#missing(address, page)
       if (!missing.size) return
-      await Promise.all(Array.from(missing, fetch))
+      await Promise.all(Array.from(missing, fetchEach))
     }
   }
 
@@ -87,33 +91,33 @@ export class Scripts {
    * long that takes, but goes on without those that fail.
    */
   async fetchEntry(entry: string, first: readonly string[], page: Page) {
-    await this.#fetchOne(entry)
+    await this.#fetchAlone(entry)
     const parts = this.modules.get(entry)?.imports?.(page) ?? []
     const paths = [...parts.filter(part => typeof part === 'string'), ...first]
-    const fetch = (path: string) => this.#fetchOne(path)
+    const fetchEach = (path: string) => this.#fetchAlone(path)
     await Promise.allSettled(
-      paths.filter(path => this.has(path)).map(path => this.#fetchAll(path, page, fetch)),
+      paths.filter(path => this.has(path)).map(path => this.#fetchWithImports(path, page, fetchEach)),
     )
   }
 
   /** Prefetches scripts with their imports. */
   async fetchAhead(paths: readonly string[], page: Page) {
-    await Promise.allSettled(paths.map(path => this.#fetchAll(path, page)))
+    await Promise.allSettled(paths.map(path => this.#fetchWithImports(path, page)))
   }
 
-  async #fetchOne(path: string) {
+  async #fetchAlone(path: string) {
     const get = this.table[path]
     if (!get) throw new Error(`there is no script "${path}"`)
     this.modules.set(path, await fetchModule(get, this.spelling))
   }
 
-  async #fetchInTime(path: string) {
+  async #fetchWithDeadline(path: string) {
     let timer: ReturnType<typeof setTimeout> | undefined
     const deadline = new Promise<never>((_, fail) => {
       timer = setTimeout(fail, LOAD_TIMEOUT, new Error(`no answer for "${path}"`))
     })
     try {
-      await Promise.race([this.#fetchOne(path), deadline])
+      await Promise.race([this.#fetchAlone(path), deadline])
     } finally {
       clearTimeout(timer)
     }

@@ -151,8 +151,13 @@ async function underAttack() {
       const peak = Number(/VmHWM:\s+(\d+)/.exec(status)?.[1]) / 1000
       await ended
       figures.push(
-        { name: `server-under-attack-${kind}`, value: wait, unit: 'ms for 99 of 100 requests of others' },
-        { name: `server-memory-${kind}`, value: peak, unit: 'MB' },
+        {
+          name: `server-under-attack-${kind}`,
+          value: wait,
+          unit: 'ms for 99 of 100 requests of others',
+          atMost: 100,
+        },
+        { name: `server-memory-${kind}`, value: peak, unit: 'MB', atMost: 300 },
       )
     } finally {
       await server.close()

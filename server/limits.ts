@@ -14,7 +14,7 @@ export const limits = {
     /** Largest number of fields in a message, far above that of a long round. Small ones take long to read. */
     fields: 25_000,
     /**
-     * Largest number of fragments in a message. Browsers send 512 KB in at most 16, and each one costs extra memory.
+     * Largest number of fragments in a message. Browsers send 256 KB in at most 16, and each one costs extra memory.
      */
     fragments: 64,
     /** Size of all waiting messages above which the server stops reading from the link. */

@@ -1,5 +1,6 @@
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
+import { cannotStart } from './cannotStart.ts'
 import { startServer } from './index.ts'
 import { rotatingLog } from './log.ts'
 import { fromEnvironment, withDefaults } from './settings.ts'
@@ -20,11 +21,7 @@ async function start() {
   return server
 }
 
-const server = await start().catch((error: NodeJS.ErrnoException) => {
-  const hint = error.code === 'EADDRINUSE' ? '; choose another port, such as GAME_PORTS=web=8080' : ''
-  console.error(`The server cannot start: ${error.message}${hint}`)
-  return process.exit(1)
-})
+const server = await start().catch(cannotStart)
 
 let closing = false
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

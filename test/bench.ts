@@ -44,7 +44,7 @@ async function starts() {
   }
   const [x, y] = place.map(n => n / UNITS) as [number, number]
   return [
-    { name: 'first-shot', value: ticks * TICK, unit: 'ms from the opened page to the break' },
+    { name: 'first-shot', value: ticks * TICK, unit: 'ms from the opened page to the break', atMost: 4000 },
     ...(await startsInBrowser({ x, y })),
   ]
 }
@@ -104,10 +104,15 @@ async function matches() {
     [ticks - quarter, ticks],
   ].map(part => median(times.subarray(...part)))
   return [
-    { name: 'match-tick', value: all!, unit: 'ms a tick' },
+    { name: 'match-tick', value: all!, unit: 'ms a tick', atMost: 2 },
     { name: 'match-game', value: median(games), unit: 'ms for a whole game' },
     { name: 'match-growth', value: (await retainedMemory()) - before, unit: 'kB more memory after an hour' },
-    { name: 'match-slowing', value: late! / early!, unit: 'times as long a tick after an hour' },
+    {
+      name: 'match-slowing',
+      value: late! / early!,
+      unit: 'times as long a tick after an hour',
+      atMost: 1.25,
+    },
   ]
 }
 

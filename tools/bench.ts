@@ -1,5 +1,6 @@
 /**
- * Prints the figures of every file named `bench.ts` or `….bench.ts`: name, blank, number, blank, unit.
+ * Prints the figures of every file named `bench.ts` or `….bench.ts`: name, blank, number, blank, unit, and its limit if
+ * it has one.
  * `npm run bench -- physics starts` runs only benches with one of these words in their file's path or their name.
  */
 import { readdirSync, readFileSync } from 'node:fs'
@@ -12,6 +13,9 @@ interface Figure {
   name: string
   value: number
   unit: string
+  /** Limits that must hold. */
+  atMost?: number
+  atLeast?: number
 }
 type Bench = () => Figure[] | Promise<Figure[]>
 
@@ -25,6 +29,11 @@ const files = ['host', 'pool', 'server', 'test']
 const words = process.argv.slice(2).map(word => word.toLowerCase())
 const isWanted = (title: string) => !words.length || words.some(word => title.toLowerCase().includes(word))
 
+function limitOf({ value, atMost = Infinity, atLeast = -Infinity }: Figure) {
+  const limit = atMost < Infinity ? `at most ${atMost}` : atLeast > -Infinity ? `at least ${atLeast}` : ''
+  return limit && ` (${limit}${value <= atMost && value >= atLeast ? '' : ': MISSED'})`
+}
+
 const titles: string[] = []
 for (const file of files) {
   const { benches }: { benches: readonly Bench[] } = await import(pathToFileURL(file).href)
@@ -32,8 +41,8 @@ for (const file of files) {
     const title = `${file} ${bench.name}`
     titles.push(title)
     if (!isWanted(title)) continue
-    for (const { name, value, unit } of await bench())
-      console.log(`${name} ${Number(value.toPrecision(4))} ${unit}`)
+    for (const figure of await bench())
+      console.log(`${figure.name} ${Number(figure.value.toPrecision(4))} ${figure.unit}${limitOf(figure)}`)
   }
 }
 if (!titles.some(isWanted)) {

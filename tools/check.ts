@@ -5,7 +5,8 @@ import { generate } from './scripts.ts'
 
 const run = (command: string, ...args: string[]) =>
   new Promise<boolean>(done => {
-    const child = spawn('npx', [command, ...args], { stdio: ['ignore', 'pipe', 'pipe'] })
+    const shell = process.platform === 'win32'
+    const child = spawn('npx', [command, ...args], { stdio: ['ignore', 'pipe', 'pipe'], shell })
     let output = ''
     for (const stream of [child.stdout, child.stderr]) stream.on('data', data => (output += data))
     child.on('close', code => {

@@ -4,6 +4,7 @@ import { mkdirSync } from 'node:fs'
 import { chromium } from 'playwright-core'
 import { build, preview } from 'vite'
 import { FAMOUS } from '#pool/data/dlc/snooker/famous.ts'
+import { findBrowser } from '../test/browser/find.ts'
 import { lineOf } from '../test/snooker/lines.ts'
 
 const FOLDER = 'public/pool/video'
@@ -23,7 +24,7 @@ await build({
 })
 const server = await preview({ logLevel: 'error', build: { outDir }, preview: { port: 0 } })
 const browser = await chromium.launch({
-  executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+  executablePath: findBrowser() ?? 'chromium',
   args: ['--use-angle=swiftshader', '--enable-unsafe-swiftshader'],
 })
 try {

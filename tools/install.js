@@ -6,7 +6,9 @@ const root = new URL('..', import.meta.url)
 
 /** Runs a command in the project's folder; its output goes to the terminal. */
 export function run(command, args, options = {}) {
-  const { status, error } = spawnSync(command, args, { cwd: root, stdio: 'inherit', ...options })
+  // On Windows npm is a script, which only a shell can run.
+  const shell = process.platform === 'win32'
+  const { status, error } = spawnSync(command, args, { cwd: root, stdio: 'inherit', shell, ...options })
   if (error) console.error(`${command}: ${error.message}`)
   return status ?? 1
 }

@@ -62,6 +62,23 @@ function withImports(
   return names
 }
 
+/** The chunk that each dynamic import asks for: by the path of its script, or by the name of the chunk. */
+function importedChunks(chunks: readonly Rolldown.OutputChunk[]) {
+  const paths = pathsOfScripts()
+  const imported = new Map(
+    chunks
+      .filter(one => one.isDynamicEntry)
+      .map(one => [paths.get(normalize(one.facadeModuleId ?? '')) ?? one.name, one]),
+  )
+  // A script that others import too may have no chunk of its own. Then it comes from the one that holds it.
+  for (const [file, path] of paths) {
+    const chunk = imported.get(path) ?? chunks.find(one => one.moduleIds.some(id => normalize(id) === file))
+    if (!chunk) throw new Error(`The built game lacks the script "${path}"`)
+    imported.set(path, chunk)
+  }
+  return imported
+}
+
 /** How the game's pages are built so that they start quickly. */
 export function pages(): Plugin {
   let folder = ''
@@ -127,11 +144,10 @@ export function pages(): Plugin {
           attrs: { rel: 'preload', as: 'fetch', href: `/pool@${artHash}/${file}`, crossorigin: true },
           injectTo: 'head' as const,
         }))
-        const paths = pathsOfScripts()
-        const later = Array.from(chunks.values())
-          .filter(one => one.isDynamicEntry && !first.has(one.fileName))
-          .map(({ name, fileName, facadeModuleId }) => [
-            paths.get(normalize(facadeModuleId ?? '')) ?? name,
+        const later = Array.from(importedChunks([...chunks.values()]))
+          .filter(([, { fileName }]) => !first.has(fileName))
+          .map(([name, { fileName }]) => [
+            name,
             urls([...withImports(fileName, chunks)].filter(file => !first.has(file))),
           ])
         const codeFiles = {

@@ -6,13 +6,16 @@ import { join } from 'node:path'
 import { installPackages, run } from './install.js'
 
 installPackages()
-installBrowser()
+const lacking = await installBrowser()
+// A machine that checks every change may leave nothing out.
+const isGap = lacking.length > 0 && !!process.env.CI
 
 const checks = run('npm', ['run', '--silent', 'check'])
 const folder = mkdtempSync(join(tmpdir(), 'tests-'))
 const results = join(folder, 'results.json')
 const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`]
-const tests = run('npx', ['vitest', 'run', ...reporters])
+const projects = lacking.length ? ['--project=!browser'] : []
+const tests = run('npx', ['vitest', 'run', ...reporters, ...projects])
 
 let counts = { numPassedTests: 0, numFailedTests: 0, numFailedTestSuites: 0, numPendingTests: 0 }
 try {
@@ -21,27 +24,29 @@ try {
   console.error('The tests ended without a result.')
 }
 rmSync(folder, { recursive: true })
-const failed = counts.numFailedTests + (checks ? 1 : 0) || (tests ? 1 : 0)
+const failed = counts.numFailedTests + (checks ? 1 : 0) + (isGap ? 1 : 0) || (tests ? 1 : 0)
 const skipped = counts.numPendingTests ? `, ${counts.numPendingTests} skipped` : ''
 if (checks) console.log('Types, lint or imports have errors: see above.')
+if (lacking.length) {
+  console.log('Left out: test/browser, which needs Chromium, Chrome or Edge, and a Chinese font.')
+  console.log(`On Debian: sudo apt-get install ${lacking.join(' ')}`)
+}
 console.log(`${counts.numPassedTests} passed, ${failed} failed${skipped}`)
-process.exit(checks || tests ? 1 : 0)
+process.exit(failed ? 1 : 0)
 
-/** Tests of the page need Chromium and Chinese letters. */
-function installBrowser() {
-  const has = (command, ...args) => spawnSync(command, args, { encoding: 'utf8' })
+/** Tests of the page need a browser and a Chinese font. Returns the packages that are missing and can't be installed. */
+async function installBrowser() {
+  const { register } = await import('tsx/esm/api')
+  register()
+  const { findBrowser } = await import('../test/browser/find.ts')
+  const find = (command, ...args) => spawnSync(command, args, { encoding: 'utf8' }).stdout
   const missing = []
-  // The tests need the browser's full path.
-  const chromium = process.env.CHROMIUM || has('sh', '-c', 'command -v chromium').stdout?.trim()
-  if (chromium) process.env.CHROMIUM = chromium
-  else missing.push('chromium')
-  if (!has('fc-list', ':lang=zh', 'family').stdout?.includes('CJK')) missing.push('fonts-noto-cjk')
-  if (!missing.length) return
-  if (process.getuid?.() === 0 && has('apt-get', '--version').status === 0) {
-    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
-    const install = ['install', '-y', '-q', '--no-install-recommends', ...missing]
-    if (run('apt-get', ['update', '-q'], { env }) === 0 && run('apt-get', install, { env }) === 0) return
-  }
-  console.error(`Please install ${missing.join(' and ')}, as with: sudo apt-get install ${missing.join(' ')}`)
-  process.exit(1)
+  if (!findBrowser()) missing.push('chromium')
+  // Other systems bring Chinese fonts.
+  if (process.platform === 'linux' && !find('fc-list', ':lang=zh')) missing.push('fonts-noto-cjk')
+  if (!missing.length || process.getuid?.() !== 0 || !find('apt-get', '--version')) return missing
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  const install = ['install', '-y', '-q', '--no-install-recommends', ...missing]
+  const isDone = run('apt-get', ['update', '-q'], { env }) === 0 && run('apt-get', install, { env }) === 0
+  return isDone ? [] : missing
 }

@@ -84,7 +84,7 @@ async function physicsRatio() {
   for (let n = 0; n < 100; n++) ours()
   theirs()
   const rounds = Array.from({ length: 5 }, () => theirs() / median(Array.from({ length: 21 }, ours)))
-  return { name: 'physics-ratio', value: median(rounds), unit: 'times a general engine' }
+  return { name: 'physics-ratio', value: median(rounds), unit: 'times a general engine', atLeast: 40 }
 }
 
 /** Strokes of a search on a full table that are played to their end within its time budget. */

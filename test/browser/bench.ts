@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { type BrowserContext, chromium, type Page } from 'playwright-core'
 import { build } from 'vite'
 import { startServer } from '#server/index.ts'
+import { findBrowser } from './find.ts'
 import { SOFTWARE } from './setup.ts'
 
 /** Whatever else runs on the machine can only lengthen a start: the shortest counts. */
@@ -68,7 +69,7 @@ export async function startsInBrowser(solo: { x: number; y: number }) {
     game: [folder, 'public'],
   })
   const browser = await chromium.launch({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    executablePath: findBrowser() ?? 'chromium',
     args: SOFTWARE,
   })
   try {
@@ -85,12 +86,14 @@ export async function startsInBrowser(solo: { x: number; y: number }) {
       times.push(await timeStart('/'))
       floors.push(await timeStart('/floor/'))
     }
+    const [picture, floor] = [Math.min(...times), Math.min(...floors)]
     return [
-      { name: 'first-picture', value: Math.min(...times), unit: 'ms from the opened page, files kept' },
-      { name: 'first-picture-floor', value: Math.min(...floors), unit: 'ms for a triangle and a word' },
-      { name: 'first-code', value: code, unit: 'kB packed code for it' },
-      { name: 'first-load', value: first, unit: 'kB packed for it' },
-      { name: 'first-game-load', value: game, unit: 'kB packed up to the first table' },
+      { name: 'first-picture', value: picture, unit: 'ms from the opened page, files kept' },
+      { name: 'first-picture-floor', value: floor, unit: 'ms for a triangle and a word' },
+      { name: 'first-picture-ratio', value: picture / floor, unit: 'times the floor', atMost: 2 },
+      { name: 'first-code', value: code, unit: 'kB packed code for it', atMost: 500 },
+      { name: 'first-load', value: first, unit: 'kB packed for it', atMost: 1200 },
+      { name: 'first-game-load', value: game, unit: 'kB packed up to the first table', atMost: 4000 },
     ]
   } finally {
     await browser.close()

@@ -17,7 +17,7 @@ async function computerThinks() {
   // The first game warms up; whatever else runs on the machine can only lengthen a tick.
   const sorted = times.slice(times.length / GAMES).sort((a, b) => b - a)
   const value = sorted[Math.floor(sorted.length / 1000)]
-  return [{ name: 'computer-thinks', value, unit: 'ms in its longest ticks' }]
+  return [{ name: 'computer-thinks', value, unit: 'ms in its longest ticks', atMost: 8 }]
 }
 
 export const benches = [computerThinks]
