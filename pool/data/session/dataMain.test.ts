@@ -228,6 +228,19 @@ test('a typed login ends when the player leaves the form, and else loads the pag
   expect(h.page.appEnv.data.main.userId).toBe(typed.loginId)
 })
 
+test('a member whom the server has lost, and who has to give his password, starts next as a guest', async () => {
+  const emptied = await testServer()
+  const { h, main, typed } = await member()
+  Object.assign(main, { isGuest: 0, userToken: '' }).saveLoginInfo()
+  const { h: here, main: again } = await testPlayer(emptied, { storage: h.storage })
+  const told = heard(again)
+  again.fullLogin(typed)
+  await here.live(() => told.includes('AccountError'))
+  here.restart()
+  expect(here.page.appEnv.data.main.isGuest).toBe(1)
+  await emptied.close()
+})
+
 test('after five wrong passwords the player is told to wait', async () => {
   const { typed } = await member()
   const { h, main } = await onlinePlayer(server)

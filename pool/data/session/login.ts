@@ -281,6 +281,9 @@ export class Login {
     main.closeLinks()
     if (isOwn) main.retryFullLogin = 0
     else {
+      // The player has given the password of the saved account, which is gone.
+      if (reply.code === NO_ACCOUNT && !main.isGuest && this.#typed?.loginId === main.userId)
+        main.resetAsGuest()
       this.#dropTyped()
       main.retryLater(GATE_RETRY_DELAY, true)
     }

@@ -9,7 +9,7 @@ import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
 import { dataGameStory } from './dataGameStory.ts'
 import type { CampaignCode, StoryReceiver } from './defs.ts'
-import { openStory, renamePlayer, storyKey } from './place.ts'
+import { hasStory, openStory, renamePlayer, storyKey } from './place.ts'
 
 /** A campaign as the player finds it in the list. */
 export interface StoryGroup {
@@ -82,9 +82,10 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
   }
   OnDataHubNotify(event: HubEvent<dataMain, 'Login'>) {
     if (event !== 'LoginDone') return
-    // The page has opened the story of somebody who was new here, but this player has one already. It stays closed until
-    // a login or a start without a game.
-    if (!this.appEnv.stack.isPlaying && openStory(this.page, this.data.main.userId)) {
+    const { userId } = this.data.main
+    const mustWait = this.appEnv.stack.isPlaying && hasStory(this.page, userId)
+    // The page has opened the story of somebody who was new here, but this player has one already.
+    if (!mustWait && openStory(this.page, userId)) {
       this.appEnv.restart()
       return
     }

@@ -16,6 +16,9 @@ function readPlayers(page: Page): string[] | null {
 const writePlayers = (page: Page, players: readonly string[]) =>
   page.setCookie(GROUP, 'Players', page.tqz.toJSON(players), 0)
 
+export const hasStory = (page: Page, userId: string | null) =>
+  !!userId && !!readPlayers(page)?.includes(userId)
+
 /**
  * Opens the story of a player, and returns true if another one was open. Somebody without an id is new here, and gets it
  * with his first login. `owner` is whose story an earlier version has left, which kept only one.
@@ -33,11 +36,11 @@ export function openStory(page: Page, userId: string | null, owner?: string): bo
   return place !== before
 }
 
-/** Called when a player gets another id: his story stays his. */
+/** Called when a player gets another id: his story stays his. Whoever had that id before is gone. */
 export function renamePlayer(page: Page, oldId: string, newId: string) {
   const players = readPlayers(page) ?? []
   writePlayers(
     page,
-    players.map(player => (player === oldId ? newId : player)),
+    players.map(player => (player === oldId ? newId : player === newId ? '' : player)),
   )
 }

@@ -279,3 +279,26 @@ test.each([
   expect([read({ h: player.h, data: again })[0].totalStars, again.offlineGame.cash]).toEqual([3, 1500])
   await emptied.close()
 })
+
+test('each player of a device keeps his cash after a first login in a game, and on an emptied server', async () => {
+  const [full, emptied] = [await testServer(), await testServer()]
+  const owner = await testPlayer(full, { more })
+  vi.spyOn(owner.h.page.appEnv.stack, 'isPlaying', 'get').mockReturnValue(true)
+  owner.main.startLogin()
+  await owner.h.live(() => owner.main.loginOK)
+  owner.data.offlineGame.updateCash(-500)
+  const { storage } = owner.h
+  for (const key of ['login', 'guest']) storage.write('records', 'QEV', key, '')
+  const friend = await onlinePlayer(full, { more, storage })
+  expect(friend.data.offlineGame.cash).toBe(2000)
+  friend.data.offlineGame.updateCash(-100)
+
+  // The first one to come gets the id that the owner had.
+  const { h, main } = await testPlayer(emptied, { more, storage })
+  const { appEnv } = h.page
+  main.startLogin()
+  await h.live(() => h.page.appEnv !== appEnv)
+  const { data } = h.page.appEnv
+  expect([data.main.userId, data.offlineGame.cash]).toEqual([owner.main.userId, 1900])
+  await Promise.all([full.close(), emptied.close()])
+})
