@@ -96,9 +96,9 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   )
   const isStarting = () => splashScreen?.isGone === false
   let isOutdated = false
-  const loadCode = codeLoader(options, downloads, async isNewer => {
-    isOutdated = isNewer
-    if (!isNewer || !isStarting()) return
+  const loadCode = codeLoader(options, downloads, async () => {
+    isOutdated = true
+    if (!isStarting()) return
     // The server may go on giving the old page for a while.
     await new Promise(done => setTimeout(done, 1000))
     location.reload()
@@ -126,7 +126,14 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const pictures = new Pictures({ download, measuring, report })
   const camera = hasCamera()
   const scripts = Object.fromEntries(
-    Object.entries(options.scripts).map(([path, get]) => [path, () => loadCode(path, get, !isStarting())]),
+    Object.entries(options.scripts).map(([path, get]) => [
+      path,
+      () => {
+        // What was known before says nothing about a network that is away now.
+        isOutdated = false
+        return loadCode(path, get, !isStarting())
+      },
+    ]),
   )
   // Load errors are reported when the scripts run.
   for (const path of first?.scripts ?? []) scripts[path]?.().catch(() => {})

@@ -12,12 +12,12 @@ export type LoadCode = <T>(name: string, get: () => Promise<T>, givesUp?: boolea
 /**
  * Makes the function that loads code. When the import of a module fails, browsers may never request it again. So its
  * files are downloaded first, and the import finds them in the browser's cache: if it fails then, the code has a fault.
- * `onLost` is called when a file has not come. It is told whether the server has a newer version of the game instead.
+ * `onNewVersion` is called when a file is gone because the server has a newer version of the game.
  */
 export function codeLoader(
   { codeFiles = {}, firstCode }: { codeFiles?: CodeFiles; firstCode?: Promise<void> },
   downloads: Downloads,
-  onLost: (isOutdated: boolean) => Promise<void>,
+  onNewVersion: () => Promise<void>,
 ): LoadCode {
   const fetched = new Map<string, Promise<void>>()
   const fetchFile = async (file: string, givesUp: boolean) => {
@@ -25,8 +25,10 @@ export function codeLoader(
       await downloads.file(file, givesUp)
     } catch (error) {
       fetched.delete(file)
-      const page = error instanceof NoSuchFile ? await downloads.file(location.href, givesUp) : null
-      await onLost(!!page && !(await page.text()).includes(file))
+      if (error instanceof NoSuchFile) {
+        const page = await downloads.file(location.href, givesUp)
+        if (!(await page.text()).includes(file)) await onNewVersion()
+      }
       throw error
     }
   }

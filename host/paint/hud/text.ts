@@ -59,18 +59,17 @@ function fillOf(g: CanvasRenderingContext2D, { shader }: TextPicture, color: Col
 }
 const isLight = (c: Color) => c[0] * 0.3 + c[1] * 0.6 + c[2] * 0.1 > 0.45
 
-/** All characters of GB 2312, the list of simplified Chinese. */
-const SIMPLIFIED = (() => {
+/** Whether a text has characters that GB 2312, the list of simplified Chinese, lacks. */
+function isTraditional(text: string): boolean {
   const [rows, columns] = [72, 94]
   const bytes = new Uint8Array(2 * rows * columns)
   for (let i = 0; i < rows * columns; i++) {
     bytes[2 * i] = 0xb0 + i / columns
     bytes[2 * i + 1] = 0xa1 + (i % columns)
   }
-  return new TextDecoder('gbk').decode(bytes)
-})()
-const isTraditional = (text: string) =>
-  [...text].some(char => char >= '\u4e00' && char <= '\u9fff' && !SIMPLIFIED.includes(char))
+  const simplified = new TextDecoder('gbk').decode(bytes)
+  return [...text].some(char => char >= '\u4e00' && char <= '\u9fff' && !simplified.includes(char))
+}
 
 /**
  * Stroke width that fakes a rounded Chinese font: a bold face is outlined in its own colour. Small sizes get less,
