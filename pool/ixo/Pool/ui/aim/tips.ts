@@ -154,7 +154,7 @@ export class Tips {
     this.placeTipShow = true
     this.#placeTimer = this.aim.ixo.ixoForm.setTimeout(PLACE_TIP, this.showPlaceTip, this)
   }
-  /** Called after a touch: in the standard view the hand comes back, until the player has moved the cue ball. */
+  /** In the standard view the hand comes back after a touch or a dialog, until the player has moved the cue ball. */
   resumePlaceTip() {
     const { ixoForm } = this.aim.ixo
     ixoForm.clearTimeout(this.#placeTimer)
