@@ -1,3 +1,4 @@
+import { SECOND } from '../time.ts'
 import { Contests } from './contests.ts'
 import { ChatLogs } from './lines.ts'
 import { Matches } from './matches.ts'
@@ -75,9 +76,13 @@ export class Store {
     return this.#lastTime
   }
 
-  /** Returns a new user id. Ids are never used again. */
+  /**
+   * Returns a new user id, short enough to type. Ids grow with the clock, so that none comes again even after a loss of
+   * data, unless newcomers came faster than one in ten seconds.
+   */
   nextUserId(): string {
-    const id = Math.max(this.#counter('user') + 1, 100_001)
+    const byClock = Math.floor((this.now() - Date.UTC(2026, 0, 1)) / (10 * SECOND))
+    const id = Math.max(this.#counter('user') + 1, byClock, 100_001)
     this.#setCounter('user', id)
     return String(id)
   }

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ChatEntry, Rule } from '#protocol/records.ts'
 import { md5 } from '../secrets.ts'
+import { MINUTE } from '../time.ts'
 import { Store } from './index.ts'
 import { CHAT } from './lines.ts'
 import { migrations } from './schema.ts'
@@ -73,6 +74,17 @@ test('two servers cannot use one file', () => {
   expect(() => new Store(path, () => 1)).toThrow('another server')
   store.close()
   new Store(path, () => 1).close()
+})
+
+test('after a loss of data, newcomers get ids that nobody has had', () => {
+  const start = Date.UTC(2026, 11, 28)
+  const newIds = (now: number) => {
+    const store = new Store(':memory:', () => now)
+    return store.write(() => [store.nextUserId(), store.nextUserId()].map(Number))
+  }
+  const [first, second] = newIds(start)
+  expect(second).toBeGreaterThan(first)
+  expect(newIds(start + MINUTE)[0]).toBeGreaterThan(second)
 })
 
 test('who fills a chat log drives only his own lines out of it', () => {
