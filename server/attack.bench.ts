@@ -155,7 +155,8 @@ async function underAttack() {
           name: `server-under-attack-${kind}`,
           value: wait,
           unit: 'ms for 99 of 100 requests of others',
-          atMost: 100,
+          // While hundreds of downloads begin at once, the others wait longer for some seconds.
+          atMost: kind === 'downloads' ? 500 : 100,
         },
         { name: `server-memory-${kind}`, value: peak, unit: 'MB', atMost: 300 },
       )

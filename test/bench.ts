@@ -4,7 +4,7 @@ import { createHeadless, type Headless } from '#host/headless.ts'
 import { TICK } from '#host/tick.ts'
 import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
 import { scripts } from '#pool/scripts.ts'
-import { startsInBrowser } from './browser/bench.ts'
+import { median, startsInBrowser } from './browser/bench.ts'
 import { openMatch, playToResult } from './match/fixture.ts'
 
 /** Ticks of an hour. */
@@ -16,8 +16,6 @@ const UNITS = 2
 /** Ticks between two taps of an impatient player. */
 const TAP_TICKS = 6
 const RULE: StartVO = { rule: { aimAid: 2, ai: 2, dizzy: 0.01, codeName: 'difnormal' } }
-
-const median = (values: ArrayLike<number>) => Float64Array.from(values).sort()[values.length >> 1]!
 
 /** From the opened page to a table that is ready for the break, by tapping the first button that starts a game. */
 async function starts() {
